@@ -4,7 +4,7 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
 /** The layers of `src/`, from top to bottom. A file imports only from its own layer and those below. */
-const rooms = [
+const layers = [
   'app',
   'features',
   'shared',
@@ -24,15 +24,15 @@ const place = file => relative(src, file).split('/')
 const direction = {
   meta: { type: 'problem', schema: [] },
   create(context) {
-    const [room, feature] = place(context.filename)
+    const [layer, feature] = place(context.filename)
     const check = ({ source }) => {
       const to = source?.value
       if (typeof to !== 'string' || !/^[@.]\.?\//.test(to)) return
       const target = place(to.startsWith('@/') ? resolve(src, to.slice(2)) : resolve(dirname(context.filename), to))
-      if (target[0] === '..' || !rooms.includes(room)) return
-      if (rooms.indexOf(target[0]) < rooms.indexOf(room))
-        context.report({ node: source, message: `${room}/ can't import from ${target[0]}/, which is a higher layer.` })
-      else if (room === 'features' && target[0] === 'features' && target[1] !== feature)
+      if (target[0] === '..' || !layers.includes(layer)) return
+      if (layers.indexOf(target[0]) < layers.indexOf(layer))
+        context.report({ node: source, message: `${layer}/ can't import from ${target[0]}/, which is a higher layer.` })
+      else if (layer === 'features' && target[0] === 'features' && target[1] !== feature)
         context.report({
           node: source,
           message: `Features can't import one another. Move what ${feature}/ needs to shared/.`,
@@ -116,9 +116,9 @@ export default ts.config(
   },
   {
     files: ['src/**/*.{js,ts,vue}'],
-    plugins: { rooms: { rules: { direction } } },
+    plugins: { layers: { rules: { direction } } },
     rules: {
-      'rooms/direction': 'error',
+      'layers/direction': 'error',
       'no-restricted-syntax': refuse(joined),
       'vue/no-restricted-syntax': refuse([...joined, ...joinedInTemplates]),
     },

@@ -6,7 +6,7 @@ import { defineConfig, normalizePath } from 'vite'
 import { builtPage } from './scripts/builtPage.mts'
 import { joinedTexts } from './scripts/joinedTexts.mts'
 import { plainError } from './scripts/plainError.mjs'
-import { agreementFaults, faultsOf, type Agreement, type Deployment } from './src/deployment/settings.ts'
+import { agreementFaults, settingFaults, type Agreement, type Deployment } from './src/deployment/settings.ts'
 import { standInServer } from './stand-in/vitePlugin.ts'
 
 function read<T>(path: string): T {
@@ -27,7 +27,7 @@ function deployment(): Deployment {
   if (!existsSync(file))
     throw plainError(`DEPLOYMENT names ${file}, which is not there. deployments/example.json shows what it holds.`)
   const settings = read<Deployment>(file)
-  const faults = faultsOf(settings, example)
+  const faults = settingFaults(settings, example)
   if (!faults.length)
     faults.push(
       ...agreementFaults(read(agreementOf(file, settings)), read<Agreement>(agreementOf(exampleFile, example))),

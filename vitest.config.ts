@@ -56,7 +56,7 @@ export default mergeConfig(
           // Set by `npm test`. Without it, errors name the line where they happened.
           plugins: process.env.JOINED ? [joinedApp(base)] : [],
           test: {
-            name: 'stories',
+            name: 'browser',
             include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
             exclude: ['tests/built/**', ...rules],
             browser: {

@@ -13,7 +13,7 @@ const styleEnd = '.style-end{}'
  * own script or style the page restarts, once per file. `window.name` remembers that even without storage. The style of a page that
  * loads later is replaced in place.
  */
-const halvesAnew = `const beginAnew = file => {
+const reloadIncomplete = `const beginAnew = file => {
       if (window.name.includes(file)) return
       window.name += file
       location.reload()
@@ -38,7 +38,7 @@ const halvesAnew = `const beginAnew = file => {
  * Preloads the texts of the stored language, which the app would load only later. If they were incomplete, the app can't show, so
  * the page restarts once they are complete.
  */
-const textsAhead = (texts: Record<string, string>) => {
+const preloadTexts = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]
     const read = file => import(file).then(all => Object.keys(all)[0] ?? Promise.reject())
@@ -79,7 +79,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
         texts = Object.fromEntries(
           chunks.filter(({ name }) => name.startsWith('texts-')).map(({ name, fileName }) => [name.slice(6), fileName]),
         )
-        const script = unlessFramed(`${halvesAnew}; ${textsAhead(texts)}`)
+        const script = unlessFramed(`${reloadIncomplete}; ${preloadTexts(texts)}`)
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${sumOf(script)}'`) }
         const named = (part: string) => chunks.find(({ name }) => name === part)!
         const cipher = named('cipher').fileName // reads a stored session

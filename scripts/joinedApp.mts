@@ -4,7 +4,7 @@ import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** What runs in a browser, each with the name of its own small file, through which a story reads it. */
+/** What runs in a browser, each with the name of its own small file, through which a test reads it. */
 const modules = new Map(
   ['src', 'stand-in']
     .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
@@ -67,7 +67,7 @@ async function joined(base: UserConfig) {
         output: {
           entryFileNames: '[name].js',
           chunkFileNames: '[name].js',
-          minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each story reads it all
+          minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each test reads it all
           strictExecutionOrder: true, // a page's modules run when it is opened
           codeSplitting: {
             groups: [
@@ -83,8 +83,8 @@ async function joined(base: UserConfig) {
 }
 
 /**
- * Gives the stories the app and the stand-in as one script. Each story's page would fetch a thousand modules else, which
- * takes longer than many a story. What only a test reads still comes from the development server.
+ * Gives the tests the app and the stand-in as one script. Each test's page would fetch a thousand modules else, which
+ * takes longer than many a test. What only a test reads still comes from the development server.
  */
 export function joinedApp(base: UserConfig): Plugin {
   const folder = resolve('joined-app')
@@ -96,7 +96,7 @@ export function joinedApp(base: UserConfig): Plugin {
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // The runner has its own modules looked for anew before each file, since a story might replace one. None does.
+        // The runner has its own modules looked for anew before each file, since a test might replace one. None does.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {

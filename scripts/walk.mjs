@@ -20,7 +20,7 @@ function find(text) {
   return found.find(element => element.closest('button, label, input, textarea, [role]')) ?? found[0]
 }
 /** Runs in the page. Whether an element stands still. While it moves, a tap could hit its neighbour. */
-async function rests(element) {
+async function isStill(element) {
   const place = () => JSON.stringify(element.getBoundingClientRect())
   const before = place()
   await new Promise(resolve => setTimeout(resolve, 50))
@@ -45,7 +45,7 @@ function user(send) {
   const found = text => look(`return (${find})(arguments[0])`, text)
   const touch = async (text, command, fields) => {
     const element = await found(text)
-    if (!element || !(await look(`return (${rests})(arguments[0])`, element))) return false
+    if (!element || !(await look(`return (${isStill})(arguments[0])`, element))) return false
     await send(command, { id: element[elementKey], ...fields })
     return true
   }

@@ -3,7 +3,7 @@ import type { Singles } from './records/account'
 import type { World } from './world'
 
 /** A parsed request and its context. */
-export interface Ask {
+export interface Context {
   path: string
   origin: string
   /** All as texts, whatever the format of the request. */
@@ -37,7 +37,7 @@ export interface Account {
 export const isOperator = ({ record }: Account): boolean => record.identity !== 2 && record.account_level <= 1
 
 export type Reply = object | string | Response
-export type Answers = Record<string, (ask: Ask) => Reply | Promise<Reply>>
+export type Answers = Record<string, (context: Context) => Reply | Promise<Reply>>
 
 export const ok = (data: object = {}): Reply => ({ state: 1, msg: 'Done', data })
 /** A reply whose `data.list` holds records, one record or a text. */
@@ -45,14 +45,14 @@ export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...m
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
 
 /** The signed-in operator's `singles`. */
-export const own = ({ account, world }: Ask): Singles => world.singles[account!.record.agent_id]!
+export const singlesOf = ({ account, world }: Context): Singles => world.singles[account!.record.agent_id]!
 
 /** Shuffles rows, always alike, for lists that the app has to sort. */
 export const stirred = <T>(rows: readonly T[]): T[] =>
   Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
 
 /** The requested page of rows, by default of `size`. */
-export function page<T>(rows: readonly T[], { fields }: Ask, size = 20): T[] {
+export function page<T>(rows: readonly T[], { fields }: Context, size = 20): T[] {
   const many = Number(fields.pagesize) || size
   const from = (Math.max(1, Number(fields.page) || 1) - 1) * many
   return rows.slice(from, from + many)

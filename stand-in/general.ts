@@ -1,8 +1,8 @@
 // Ready answers for most paths. Each takes a table's name and what is special about the path. `sent` is the request's field with
 // the ids, `named` converts the other fields' names.
 import { sameId } from '../src/domain/records'
-import { mentions } from '../src/domain/search'
-import { ids, list, ok, page, refuse, type Answers, type Ask } from './answer'
+import { matchesSearch } from '../src/domain/search'
+import { ids, list, ok, page, refuse, type Answers, type Context } from './answer'
 import { sell } from './records/sales'
 import { known, type RecordOf, type Row } from './table'
 import { tables, type World } from './world'
@@ -18,41 +18,41 @@ function rowsOf<N extends Name>(world: World, name: N): RowOf<N>[] {
 const gone = () => refuse('This record doesn’t exist')
 
 /** The search text. Each path has its own name for it. */
-const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
+const keywordOf = ({ fields }: Context) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
 const holds = (row: Row, keyword: string) =>
-  Object.values(row).some(value => ['string', 'number'].includes(typeof value) && mentions(value, keyword))
+  Object.values(row).some(value => ['string', 'number'].includes(typeof value) && matchesSearch(value, keyword))
 
 interface Listing<T> {
-  keep?: (row: T, ask: Ask) => unknown
+  keep?: (row: T, context: Context) => unknown
   /** Converts a record to the path's form. */
   view?: (row: T, world: World) => object
   /** More fields beside `list`. */
   beside?: (world: World) => object
 }
 /** The records that match the request, not yet converted by `view`. */
-export function found<N extends Name>(name: N, ask: Ask, { keep = () => true, view }: Listing<RowOf<N>>) {
-  const keyword = keywordOf(ask)
-  const shown = (row: RowOf<N>) => (view?.(row, ask.world) ?? row) as Row
-  return rowsOf(ask.world, name).filter(row => keep(row, ask) && (!keyword || holds(shown(row), keyword)))
+export function found<N extends Name>(name: N, context: Context, { keep = () => true, view }: Listing<RowOf<N>>) {
+  const keyword = keywordOf(context)
+  const shown = (row: RowOf<N>) => (view?.(row, context.world) ?? row) as Row
+  return rowsOf(context.world, name).filter(row => keep(row, context) && (!keyword || holds(shown(row), keyword)))
 }
 
 /** Replies with all matching records. */
 export const whole =
   <N extends Name>(name: N, how: Listing<RowOf<N>> = {}): Answer =>
-  ask =>
+  context =>
     list(
-      found(name, ask, how).map(row => how.view?.(row, ask.world) ?? row),
-      how.beside?.(ask.world),
+      found(name, context, how).map(row => how.view?.(row, context.world) ?? row),
+      how.beside?.(context.world),
     )
 
 /** Replies with one page of records, and their total number. */
 export const paged =
   <N extends Name>(name: N, how: Listing<RowOf<N>> & { size?: number } = {}): Answer =>
-  ask => {
-    const rows = found(name, ask, how)
+  context => {
+    const rows = found(name, context, how)
     return list(
-      page(rows, ask, how.size).map(row => how.view?.(row, ask.world) ?? row),
-      { count: rows.length, ...how.beside?.(ask.world) },
+      page(rows, context, how.size).map(row => how.view?.(row, context.world) ?? row),
+      { count: rows.length, ...how.beside?.(context.world) },
     )
   }
 

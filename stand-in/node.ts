@@ -23,7 +23,7 @@ const largestRequest = 60_000_000
 const mostKept = 200_000_000
 
 /** Reads the saved world. Throws if the file holds something else, rather than overwrite it. */
-function written(): World | undefined {
+function readSaved(): World | undefined {
   if (!existsSync(file)) return undefined
   try {
     const old = JSON.parse(readFileSync(file, 'utf8')) as World
@@ -49,33 +49,33 @@ function filesIn(folder: string): FileStore {
 const store = filesIn(`${folder}/files${machines ?? ''}`)
 
 /** The saved world, or a new one. If the records' structure has changed, only the sign-ins are kept. */
-function kept(): World {
+function loadWorld(): World {
   const fresh = makeWorld({ machines })
-  const old = written()
+  const old = readSaved()
   if (!old) return fresh
   if (old.form === fresh.form) return { ...fresh, ...old }
   Object.keys(old.files).forEach(store.remove)
   return { ...fresh, tokens: old.tokens }
 }
 
-const standIn = createStandIn(kept(), {}, store)
+const standIn = createStandIn(loadWorld(), {}, store)
 
-let last = JSON.stringify(standIn.world)
+let lastSaved = JSON.stringify(standIn.world)
 
 /** Saves the world if it has changed. If that fails, undoes the change and returns the reason. */
-function keep(): string | undefined {
+function saveWorld(): string | undefined {
   const records = JSON.stringify(standIn.world)
-  if (records === last) return undefined
+  if (records === lastSaved) return undefined
   try {
     if (records.length > mostKept) throw new Error(`there is too much in it; remove ${folder} and start again`)
     mkdirSync(folder, { recursive: true })
     // Replaces the old file as a whole, so that a stop in between loses nothing.
     writeFileSync(`${file}.new`, records)
     renameSync(`${file}.new`, file)
-    last = records
+    lastSaved = records
     return undefined
   } catch (error) {
-    Object.assign(standIn.world, JSON.parse(last))
+    Object.assign(standIn.world, JSON.parse(lastSaved))
     return `the stand-in can't keep this in ${folder}: ${(error as Error).message}`
   }
 }
@@ -84,9 +84,9 @@ async function answerAndKeep(request: Request): Promise<Response> {
   const { world } = standIn
   const until = world.soldUntil
   sell(world)
-  if (world.soldUntil !== until) last = JSON.stringify(world) // not worth saving: a restart creates the same sales
+  if (world.soldUntil !== until) lastSaved = JSON.stringify(world) // not worth saving: a restart creates the same sales
   const reply = await standIn.handle(request)
-  const fault = keep()
+  const fault = saveWorld()
   return fault ? Response.json(refuse(fault), { status: 507 }) : reply
 }
 let turn: Promise<unknown> = Promise.resolve()

@@ -5,6 +5,6 @@ let hear: Parameters<NonNullable<Phone['onReturn']>>[0]
 /** Plays what only a native shell offers, such as payments, and lets the user choose the outcome. Only in the example's build. */
 export const examplePhone: Partial<Phone> = {
   onReturn: listener => (hear = listener),
-  openMiniProgram: program => void import('./elsewhere').then(async ({ visit }) => hear(await visit(program))),
-  pay: async request => (await import('./elsewhere')).pay(request),
+  openMiniProgram: program => void import('./externalServices').then(async ({ visit }) => hear(await visit(program))),
+  pay: async request => (await import('./externalServices')).pay(request),
 }

@@ -3,7 +3,7 @@ import example from '../deployments/example.json'
 import { encrypt, keyOf } from '../src/domain/cipher'
 import { ids } from './answer'
 import { drinksOf, listed } from './answers/drinks'
-import { lanesOf } from './answers/lanes'
+import { storedLanes } from './answers/lanes'
 import { dayFromNow } from './clock'
 import { anOrder, sell, type Order } from './records/sales'
 import { aGoods } from './records/goods'
@@ -253,7 +253,7 @@ it('restocks a machine only if it has a clerk', async () => {
 it('marks a machine as stocked once all its lanes with goods are full', async () => {
   const { ask, world } = visitor()
   const { machine_id, ...machine } = world.machines[0]!
-  const lanes = lanesOf(world, machine_id).filter(lane => lane.goods_id)
+  const lanes = storedLanes(world, machine_id).filter(lane => lane.goods_id)
   const fill = (some: typeof lanes) =>
     ask('/new_admin/channel/stock', {
       machine_id: String(machine_id),
@@ -542,7 +542,7 @@ describe('the initial records are consistent', () => {
   })
   it('a machine is short of goods exactly if one of its lanes is', () => {
     const short = world.machines.filter(machine => !machine.machine_is_warn)
-    const lacking = world.machines.filter(one => lanesOf(world, one.machine_id).some(lane => !lane.machine_is_warn))
+    const lacking = world.machines.filter(one => storedLanes(world, one.machine_id).some(lane => !lane.machine_is_warn))
     expect(lacking).toEqual(short)
   })
   it('a recommended drink exists on its machine', () => {
@@ -612,7 +612,7 @@ it('keeps the lanes and drinks of machines when goods are added', () => {
   const [world, more] = [makeWorld(), makeWorld()]
   for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))
   for (const machine_id of [43, 118]) {
-    expect(lanesOf(more, machine_id)).toEqual(lanesOf(world, machine_id))
+    expect(storedLanes(more, machine_id)).toEqual(storedLanes(world, machine_id))
     expect(drinksOf(more, machine_id)).toEqual(drinksOf(world, machine_id))
   }
 })

@@ -20,7 +20,7 @@ import { shareAnswers } from './answers/shares'
 import { statisticsAnswers } from './answers/statistics'
 import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
-import { isOperator, refuse, type Answers, type Ask, type Reply } from './answer'
+import { isOperator, refuse, type Answers, type Context, type Reply } from './answer'
 import { filesInMemory, sendFile, type FileStore } from './files'
 import { drawPicture, picturePaths } from './pictures'
 import { Unfit } from './table'
@@ -61,7 +61,7 @@ const ownParts = new Set([...Object.keys(answers), ...picturePaths].map(firstPar
 /** Whether the path is the platform server's, not one of the app's own files. */
 export const isServerPath = (path: string): boolean => ownParts.has(firstPart(path))
 
-async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'file'>> {
+async function read(request: Request): Promise<Pick<Context, 'fields' | 'json' | 'file'>> {
   const type = request.headers.get('Content-Type') ?? ''
   const texts = (entries: Iterable<[string, unknown]>) =>
     Object.fromEntries([...entries].filter((entry): entry is [string, string] => typeof entry[1] === 'string'))

@@ -1,6 +1,6 @@
 // Changes the controls of an editor as a user would, and reads their values.
 import { expect, vi } from 'vitest'
-import { openApp, type app, type Story } from '@kit'
+import { openApp, type app, type Setup } from '@kit'
 import { imgUrl } from '@/deployment'
 import type { PagePath } from '@/navigation/pages'
 import { clearNotices } from '@/ui/notice'
@@ -148,13 +148,13 @@ const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
     for (let left = Math.abs(steps); left > 0; left--) wheel.dispatchEvent(new KeyboardEvent('keydown', event))
   })
 
-export interface Editing extends Story, Partial<World> {
+export interface Editing extends Setup, Partial<World> {
   /** Controls and tabs to skip: they lead elsewhere, or aren't stored. */
   except?: readonly Part[]
   /** Options to toggle on other pages, by the title of the row that opens each. */
   elsewhere?: Readonly<Record<string, readonly string[]>>
   /** Runs before each save. */
-  needs?: (story: typeof app) => Promise<unknown>
+  needs?: (opened: typeof app) => Promise<unknown>
   /** The text of the save button. */
   button?: string
   /** The message after a save. */
@@ -163,9 +163,9 @@ export interface Editing extends Story, Partial<World> {
 
 export async function openEditor(
   address: PagePath,
-  { except = [], elsewhere = {}, needs, button = 'common.confirm', says = 'tips.operateSuccess', ...story }: Editing,
+  { except = [], elsewhere = {}, needs, button = 'common.confirm', says = 'tips.operateSuccess', ...setup }: Editing,
 ) {
-  const app = await openApp(address, { phone: { pickPicture: async () => new File(['x'], 'a.png') }, ...story })
+  const app = await openApp(address, { phone: { pickPicture: async () => new File(['x'], 'a.png') }, ...setup })
   const isReady = () => expect.poll(() => app.canTap(button)).toBe(true)
   await isReady()
 
@@ -225,7 +225,7 @@ export async function openEditor(
     return true
   }
   /** Changes all controls except `done`, also those that appear or lose their value meanwhile. */
-  async function changeBut(done: Set<string>) {
+  async function changeAllExcept(done: Set<string>) {
     const same: string[] = []
     let all = controls(except)
     for (;;) {
@@ -261,7 +261,7 @@ export async function openEditor(
       })
       return values
     },
-    changeAll: () => behindEachTab(() => changeBut(new Set())),
+    changeAll: () => behindEachTab(() => changeAllExcept(new Set())),
     /** Restores all values except pictures: the old ones aren't on the phone. */
     putBack: (before: Readonly<Record<string, string>>) =>
       behindEachTab(async tab => {
@@ -288,7 +288,7 @@ export async function openEditor(
       await frame()
       const others = new Set(controls(except).keys())
       others.delete(tab ? name.slice(tabName(tab).length) : name)
-      await changeBut(others)
+      await changeAllExcept(others)
     },
     send,
     async save() {

@@ -6,10 +6,10 @@ import type { PagePath } from '@/navigation/pages'
 import { openEditor, type Editing } from './editor'
 
 interface Changes extends Editing {
-  before?: (story: typeof app) => Promise<unknown>
+  before?: (opened: typeof app) => Promise<unknown>
 }
 
-export async function keepsEveryControl(address: PagePath, { before, ...editing }: Changes = {}): Promise<void> {
+export async function testEveryControl(address: PagePath, { before, ...editing }: Changes = {}): Promise<void> {
   const { app, shown, changeAll, send, save, reopen } = await openEditor(address, editing)
   await changeAll()
   await before?.(app)

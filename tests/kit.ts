@@ -19,13 +19,13 @@ import { clearNotices, notice } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
 import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
-import type { Answers, Ask, Reply } from '../stand-in/answer'
+import type { Answers, Context, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
 import { swipe, tap, type } from './finger'
 import { frame, isDrawing } from './frames'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
-export interface Story {
+export interface Setup {
   /** Who is signed in; null: nobody. */
   as?: string | null
   language?: Locale
@@ -47,7 +47,7 @@ const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<s
 /** The reply to the next request that changes something is to be lost. */
 let losesChange = false
 const complaints: string[] = []
-/** What the app has said in passing since the last step: on a busy machine that may be over before the story looks. */
+/** What the app has said in passing since the last step: on a busy machine that may be over before the test looks. */
 let said = ''
 watch(notice, now => void (said += now?.kind === 'toast' ? `${now.text}\n` : ''), { flush: 'sync' })
 
@@ -201,7 +201,7 @@ export const app = {
     await until(() => entries.at(-1) !== left, 'the page stays')
     await settled()
   },
-  /** Closes every page and opens this one, over what the story has done so far. */
+  /** Closes every page and opens this one, over what the test has done so far. */
   async relaunch(path: PagePath) {
     await nav.relaunch(path)
     // A page that leaves stays in the document for two frames.
@@ -259,13 +259,13 @@ export const app = {
   },
 }
 
-/** Some time passes between two stories: a step back just after a page has closed itself would belong to that. */
+/** Some time passes between two tests: a step back just after a page has closed itself would belong to that. */
 let between = 0
 const sinceStart = performance.now.bind(performance)
 performance.now = () => sinceStart() + between
 
-/** Gives everything up that a story before this one left behind. */
-async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
+/** Gives everything up that a test before this one left behind. */
+async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Setup, world: Partial<World>) {
   await settled()
   between += 1000
   log = []
@@ -287,15 +287,15 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
   agent.agent_info = {}
   if (record) {
-    beginSession({ ...record, token: 'story-token' })
-    standIn.world.tokens['story-token'] = record.username
+    beginSession({ ...record, token: 'test-token' })
+    standIn.world.tokens['test-token'] = record.username
     setAgent({ ...agent.agent_info, sign_out: 1 })
   }
   agent.setLanguage(langOptions.find(option => option.key === language)!.value)
   await setLocale(language)
 }
 
-/** For a story about an account that may do only this. */
+/** For a test about an account that may do only this. */
 export const withRights = (...rule_id: number[]): Partial<World> => ({
   accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
 })
@@ -305,7 +305,7 @@ let started = false
 /** Opens a page as somebody who is signed in. Tables of the stand-in's world can be given by name. */
 export async function openApp(
   path: PagePath,
-  { as, language, replies, phone, ...world }: Story & Partial<World> = {},
+  { as, language, replies, phone, ...world }: Setup & Partial<World> = {},
 ): Promise<typeof app> {
   await reset({ as, language, replies, phone }, world)
   if (!started) {
@@ -356,8 +356,8 @@ export async function showPart<Props extends object>(
 }
 const parts: (() => void)[] = []
 
-Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // a story taps faster than any finger
-pauses.first = 1e8 // on a busy machine what a story has lost would come by itself before the story looks
+Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // a test taps faster than any finger
+pauses.first = 1e8 // on a busy machine what a test has lost would come by itself before the test looks
 
 beforeEach(() => {
   complaints.length = 0
@@ -375,4 +375,4 @@ afterEach(() => {
 })
 
 export { liftFingers, swipe, touch } from './finger'
-export type { Ask }
+export type { Context }

@@ -1,6 +1,6 @@
 // Open pages after the session has expired, or after another tab has signed in.
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { getPlaceList } from '@/api/machines'
 import { entries } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -16,8 +16,8 @@ const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
 /** A page whose session can expire. */
-async function openExpired(path: PagePath, story: Story & Partial<World> = {}) {
-  const app = await openApp(path, story)
+async function openExpired(path: PagePath, setup: Setup & Partial<World> = {}) {
+  const app = await openApp(path, setup)
   return {
     ...app,
     expire: () => void (app.world.tokens = {}),
@@ -40,7 +40,7 @@ it('saves a new record after signing in again', async () => {
   await app.tap('common.save')
   await app.see('tips.operateSuccess')
   const sent = app.requests('/nomall/goods/labelSave')
-  expect(sent.map(({ token }) => token)).toEqual(['story-token', agent.agent_info.token])
+  expect(sent.map(({ token }) => token)).toEqual(['test-token', agent.agent_info.token])
   expect(sent.at(-1)!.fields).toMatchObject({ label_title: 'Hot' })
 })
 

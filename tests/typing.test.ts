@@ -1,7 +1,7 @@
 // Typing into fields, most of which already have a value.
 import { expect, it } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
-import { openApp, touch, type Story } from '@kit'
+import { openApp, touch, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import '@/ui/form/typing' // the app loads it only after its first page
 import { aRechargePlan } from '../stand-in/records/members'
@@ -12,7 +12,7 @@ import type { World } from '../stand-in/world'
 interface Kind {
   of: string
   page: PagePath
-  story?: Story & Partial<World>
+  setup?: Setup & Partial<World>
   /** Taps that lead from the page to the field. */
   taps?: string[]
   field: string
@@ -31,7 +31,7 @@ const kinds: Kind[] = [
   {
     of: 'the minutes of a ride',
     page: `/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=9&orders_out=${ride.out}`,
-    story: { orders: [ride] },
+    setup: { orders: [ride] },
     taps: ['pages.order.forcedSettlement'],
     field: 'pages.order.rentLength',
     held: '45',
@@ -52,8 +52,8 @@ async function tapField(app: App, field: Element, beforeEnd = 4) {
   await app.settled()
 }
 
-it.each(kinds)('replaces $of after a tap', async ({ page, story, taps = [], field, typed, held }) => {
-  const app = await openApp(page, story)
+it.each(kinds)('replaces $of after a tap', async ({ page, setup, taps = [], field, typed, held }) => {
+  const app = await openApp(page, setup)
   for (const tap of taps) await app.tap(tap)
   if (typed) {
     await app.fill(field, typed)

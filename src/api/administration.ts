@@ -1,4 +1,4 @@
-import { isNothing, needed, neededNumber, putRight, recordsOf } from './oddReplies'
+import { isNothing, needed, neededNumber, normalise, recordsOf } from './oddReplies'
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -46,7 +46,7 @@ interface FaultRecord extends MessageRecord {
   recode_machine_code?: string
 }
 const messageOf = ({ recode_id, recode_state, recode_create_date, recode_machine_code, ...row }: FaultRecord) =>
-  putRight<MessageRecord>(
+  normalise<MessageRecord>(
     {
       ...row,
       id: recode_id ?? row.id,

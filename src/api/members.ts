@@ -1,4 +1,4 @@
-import { aList, needed, nullable, optional, recordsOf, type Certain } from './oddReplies'
+import { aList, needed, nullable, optional, recordsOf, type FieldRules } from './oddReplies'
 import { counted, data, form, inData, link, list, one, page, post, put, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
@@ -44,7 +44,7 @@ export interface MemberDetail {
   /** The encrypted payment password, and the IC card. 1 on, 2 off. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
-const userDetail = (...more: Certain<MemberDetail>[]) =>
+const userDetail = (...more: FieldRules<MemberDetail>[]) =>
   read(
     '/nomall/coupon/user_detail',
     'agent_id user_id',
@@ -128,16 +128,16 @@ export const getOrderDetail = read(
 )
 
 /** A payment with consumption credit. */
-export interface CoinRecord {
+export interface CreditRecord {
   create_date: string
   member_id: Id
   member_name: string
   money: Amount
   after_money: Amount
 }
-export const getConsumptionList = read('/new_admin/point/gold_list', 'agent_id page keyword', list<CoinRecord>())
+export const getConsumptionList = read('/new_admin/point/gold_list', 'agent_id page keyword', list<CreditRecord>())
 /** Points exchanged for consumption credit. */
-export interface PointRecord extends CoinRecord {
+export interface PointRecord extends CreditRecord {
   point: Amount
   after_point: Amount
 }

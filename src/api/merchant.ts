@@ -144,7 +144,7 @@ const assigned: Reader<BusinessRegions> = {
 export const get_adapay_pro = get('/adapay_pro.json', '', assigned)
 
 /** The registration with the second provider. */
-export interface NewerRegistration {
+export interface SecondRegistration {
   /** 1: the operator uses the second provider. */
   agent_is_new: number
   /** -1 none, 0 in review, 1 failed, 2 registered. */
@@ -152,12 +152,12 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-export const notRegistered: NewerRegistration = { agent_is_new: 0, state: -1, mobile: '' }
+export const notRegistered: SecondRegistration = { agent_is_new: 0, state: -1, mobile: '' }
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
   // An operator who never registered may have no record, or one without `agent_is_new`.
-  shaped(form<NewerRegistration>(), (record): NewerRegistration | undefined => {
+  shaped(form<SecondRegistration>(), (record): SecondRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
     const isTold = 'state' in record || 'agent_is_new' in record
     const isNone = isNothing(record) || (isTold && state === notRegistered.state)

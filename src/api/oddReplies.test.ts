@@ -8,7 +8,7 @@ import {
   optional,
   optionalRecord,
   optionalRows,
-  type Certain,
+  type FieldRules,
 } from './oddReplies'
 import { bare, counted, data, form, judge, list, one, type Reader, rows, texts } from './operation'
 
@@ -21,7 +21,7 @@ interface Place {
   count?: number
 }
 const full = { place_id: '7', place_title: 'Hall', place_out: 'A1', people: [{ mobile: '1' }] }
-const fields = ['place_out', { people: aList }] as const satisfies Certain<Place>[]
+const fields = ['place_out', { people: aList }] as const satisfies FieldRules<Place>[]
 const answerTo = (data: unknown, reader: Reader<unknown>) =>
   judge({ statusCode: 200, data: { state: 1, data } }, reader)
 const read = (data: unknown, reader: Reader<unknown>) => {
@@ -105,7 +105,7 @@ it.each([7, 'none', true, { list: 'none' }, { list: 7 }, { list: { 0: full } }, 
 )
 
 const unread = false
-it.each<[what: string, certain: Certain<Place>, came: object, gives: object | false]>([
+it.each<[what: string, certain: FieldRules<Place>, came: object, gives: object | false]>([
   ['rejects a missing needed value', { place_id: needed }, { count: 1 }, unread],
   ['rejects an empty needed value', { place_id: needed }, { place_id: '' }, unread],
   ['accepts a number that arrives as a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],

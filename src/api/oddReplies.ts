@@ -15,7 +15,7 @@ type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
 /** How to normalise a field: if only named, it becomes a text; otherwise its rule converts it. */
-export type Certain<T> = TextsOf<T> | Rules<T>
+export type FieldRules<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
 /** A cache, because long lists have the same fields in every row. */
@@ -33,22 +33,22 @@ export const textOf = (value: unknown): string =>
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
 /** Converts all names, codes and phone numbers in a reply to texts, at any depth, and removes nulls from its lists of records. */
-export function putNamesRight(reply: unknown): void {
+export function normaliseNames(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
       reply.splice(0, Infinity, ...reply.filter(row => row !== null))
-    for (const row of reply) putNamesRight(row)
+    for (const row of reply) normaliseNames(row)
   } else if (isRecord(reply)) {
     for (const field in reply) {
       const value = reply[field]
-      if (typeof value === 'object' && value !== null) putNamesRight(value)
+      if (typeof value === 'object' && value !== null) normaliseNames(value)
       else if (typeof value !== 'string' && isName(field)) reply[field] = textOf(value)
     }
   }
 }
 
 /** Normalises a record in place. Throws if a rule does. */
-export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
+export function normalise<T extends object>(record: T, fields: readonly FieldRules<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
     if (typeof field === 'string') values[field] = textOf(values[field])
@@ -95,7 +95,7 @@ export const optionalRows =
 export const neededRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
-    Array.isArray(came) ? came.map(row => (isRecord(row) ? putRight(row as Row, [rules]) : fail())) : fail()
+    Array.isArray(came) ? came.map(row => (isRecord(row) ? normalise(row as Row, [rules]) : fail())) : fail()
 /** A record. If missing, `{}`. */
 export const optionalRecord = <Value extends object>(came: unknown): Value =>
   isRecord(came) ? (came as Value) : isNothing(came) ? ({} as Value) : fail()

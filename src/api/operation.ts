@@ -5,7 +5,7 @@ import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { type Certain, isNothing, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
+import { type FieldRules, isNothing, normaliseNames, normalise, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
@@ -102,7 +102,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {
-    putNamesRight(body)
+    normaliseNames(body)
     const value = read.from(body as Body)
     if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // the message speaks of a success
     if (value !== undefined) return { ...answer, ok: true, value }
@@ -181,42 +181,42 @@ function found({ data }: Body): unknown {
 }
 
 /** The records in `data.list`. Nothing means no rows. */
-export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
+export const list = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> => ({
   from(body) {
     const rows = found(body)
     if (isNothing(rows)) return []
-    return Array.isArray(rows) ? recordsOf<T>(rows).map(row => putRight(row, fields)) : undefined
+    return Array.isArray(rows) ? recordsOf<T>(rows).map(row => normalise(row, fields)) : undefined
   },
 })
 /** One page of records, with the total. */
-export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> =>
+export const page = <T extends object>(...fields: FieldRules<T>[]): Reader<{ rows: T[]; count: number }> =>
   shaped(listWith<T, { count?: unknown }>(), ({ rows, count }) => ({
-    rows: rows.map(row => putRight(row, fields)),
+    rows: rows.map(row => normalise(row, fields)),
     count: Number(count) || 0,
   }))
 /** The records in `data.list`, with other fields of `data`. */
 export const listWith = <T extends object, Beside extends object>(
-  ...beside: Certain<Beside>[]
+  ...beside: FieldRules<Beside>[]
 ): Reader<{ rows: T[] } & Partial<Beside>> => ({
   from(body) {
     const rows = list<T>().from(body)
-    return rows && { ...putRight({ ...body.data } as Beside, beside), rows }
+    return rows && { ...normalise({ ...body.data } as Beside, beside), rows }
   },
 })
 /** One record in `data.list`. Nothing means that it doesn't exist. */
-export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
+export const one = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => ({
   from(body) {
     const record = found(body)
     if (isNothing(record)) return null
-    return isRecord(record) ? putRight(record as T, fields) : undefined
+    return isRecord(record) ? normalise(record as T, fields) : undefined
   },
 })
 /** What has been filled in so far, in `data.list`. Nothing means an empty form. */
-export const form = <T extends object>(...fields: Certain<T>[]): Reader<Partial<T>> => ({
-  from: body => (isNothing(found(body)) ? putRight({} as T, fields) : one<T>(...fields).from(body)),
+export const form = <T extends object>(...fields: FieldRules<T>[]): Reader<Partial<T>> => ({
+  from: body => (isNothing(found(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
 })
 /** Statistics in `data.list`. Nothing means no sales. */
-export const counted = <T extends object>(...fields: Certain<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
+export const counted = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
 /** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({
   from(body) {
@@ -238,9 +238,9 @@ export const inData = <T>(reader: Reader<T>): Reader<T> => ({
   from: ({ data }) => reader.from({ data: { list: data } }),
 })
 /** One record in `data` itself. */
-export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => inData(one<T>(...fields))
+export const data = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => inData(one<T>(...fields))
 /** The records in `data` itself. Some servers put them into `data.list` all the same. */
-export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
+export const rows = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> => ({
   from: body =>
     (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),
 })
@@ -252,8 +252,8 @@ export const link = (): Reader<string> => ({
   },
 })
 /** A reply without the envelope, judged by its HTTP status. */
-export const bare = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
-  from: body => (isRecord(body) || Array.isArray(body) ? putRight(body as T, fields) : undefined),
+export const bare = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => ({
+  from: body => (isRecord(body) || Array.isArray(body) ? normalise(body as T, fields) : undefined),
   bare: true,
 })
 /** Converts what another reader returns. */

@@ -77,7 +77,7 @@ export interface PlanGoods {
 }
 
 /** A portion in the platform's plans, with the name of its goods. */
-export interface ShownPortion extends Portion {
+export interface PlatformPortion extends Portion {
   goods_title: string
   /** In ml. `time` is in seconds or doses. */
   size: Amount
@@ -89,11 +89,11 @@ interface ShownLessening {
 interface ShownLevels extends ShownLessening {
   opt: number
   type: number
-  temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: ShownPortion[] }[]
+  temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: PlatformPortion[] }[]
 }
 /** The recipe of a drink in the platform's plans, which is read-only. */
-export interface ShownFormula {
-  formula: (ShownPortion & {
+export interface PlatformFormula {
+  formula: (PlatformPortion & {
     channel_goods_id: Id
     size1?: Amount
     time1?: Amount
@@ -103,7 +103,7 @@ export interface ShownFormula {
   })[]
   add: ShownLessening & {
     add_set: number
-    add: (ShownPortion & { cost_price: Amount; price: Amount; detail: ShownPortion[] })[]
+    add: (PlatformPortion & { cost_price: Amount; price: Amount; detail: PlatformPortion[] })[]
   }
   temp: ShownLevels
   sweet: ShownLevels & { channel_type: string }
@@ -116,7 +116,7 @@ const planDrink = <Formula extends object>() =>
 /** A milk tea in a plan: `own` in the operator's, `shown` in the platform's. */
 export const getCloudColDetail = {
   own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
-  shown: read(detailPath, 'detail_id', planDrink<ShownFormula>()),
+  shown: read(detailPath, 'detail_id', planDrink<PlatformFormula>()),
 }
 /** `detail_id` 0 creates a drink. `goods` and `formula` are JSON texts. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
@@ -142,7 +142,7 @@ interface CoffeeLevel {
 }
 type CoffeeStep = string | { channel_name: string; goods_title?: string }
 /** Loaded as a record, saved as the JSON text `goods`. Some models have small cups. */
-export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<ShownPortion>)[] } & {
+export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<PlatformPortion>)[] } & {
   [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
 } & { [C in Cup as `${C}_foam`]?: Foam[] } & {
   /** Brewing parameters: cold and hot, big and small. */

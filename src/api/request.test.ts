@@ -3,7 +3,7 @@ import { entries, nav } from '@/navigation/pageStack'
 import { usePhone, type phone } from '@/platform/phone'
 import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
-import { forgetAccount } from '@/session/endSession'
+import { clearAccountData } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { remoteOutGoods } from './machines'
@@ -14,7 +14,7 @@ import { continued, download, endable, request } from './request'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
-vi.mock('@/navigation/pageStack', () => ({ nav: { cover: vi.fn() }, entries: [] }))
+vi.mock('@/navigation/pageStack', () => ({ nav: { coverWithSignIn: vi.fn() }, entries: [] }))
 
 await openCipher()
 
@@ -135,9 +135,9 @@ it('leads to the sign-in page instead of sending without a token', async () => {
   expect(await rename({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
   expect(sent).toEqual([])
   expect(notice.value).toMatchObject({ text: tokenFailure })
-  expect(nav.cover).not.toHaveBeenCalled()
+  expect(nav.coverWithSignIn).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.cover).toHaveBeenCalledOnce()
+  expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
 })
 
 it('leads to the sign-in page when the server no longer knows the token, and forgets the stored one', async () => {
@@ -146,7 +146,7 @@ it('leads to the sign-in page when the server no longer knows the token, and for
   expect(await rename({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
   expect(getAgent()).toEqual({ ...signedIn, token: '' })
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.cover).toHaveBeenCalledOnce()
+  expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
 })
 
 it.each([
@@ -170,7 +170,7 @@ it.each([
   expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
   after?.()
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.cover).not.toHaveBeenCalled()
+  expect(nav.coverWithSignIn).not.toHaveBeenCalled()
 })
 
 it('leaves alone the session that another tab has made since', async () => {
@@ -220,7 +220,7 @@ describe('what meets the end of the session', () => {
     signIn(tokens.at(-1))
     expect(await late).toMatchObject({ ok: true, value: [{ place: 'Hall' }] })
     expect(sent.map(({ headers }) => headers.Authorization)).toEqual(tokens)
-    expect(nav.cover).toHaveBeenCalledOnce()
+    expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
   })
 
   it.each(['new', 'token'])(
@@ -261,7 +261,7 @@ describe('what meets the end of the session', () => {
     await vi.advanceTimersByTimeAsync(0)
     alone.end()
     expect(await alone.answer).toMatchObject({ lost: 'aborted' })
-    forgetAccount()
+    clearAccountData()
     signIn()
     expect(await late).toMatchObject({ lost: 'aborted' })
     expect(sent).toHaveLength(2)

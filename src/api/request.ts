@@ -246,7 +246,7 @@ function onTokenExpired(ended: SessionRecord): void {
   expireSession()
   toast(t('own.request.signedOut'))
   setTimeout(() => {
-    if (!agent.agent_info.token && !isAtEntry()) void nav.cover()
+    if (!agent.agent_info.token && !isAtEntry()) void nav.coverWithSignIn()
   }, 1500)
 }
 

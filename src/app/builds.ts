@@ -8,7 +8,7 @@ import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
 /** Stores the server's newest build on the phone, beside the open one. */
-let look = async (): Promise<void> => undefined
+let updateStoredBuild = async (): Promise<void> => undefined
 /**
  * Registers the service worker. Checks for a newer build at each start and whenever the app becomes visible; it opens at the next
  * start.
@@ -29,19 +29,19 @@ export function keepForOffline(): void {
     else (kept.waiting ?? kept.active)?.postMessage('looked')
   }
   let looking: Promise<void> | undefined
-  look = () =>
+  updateStoredBuild = () =>
     (looking ??= update()
       .catch(unlessRefused)
       .finally(() => (looking = undefined)))
-  document.addEventListener('visibilitychange', () => document.hidden || void look())
-  void look()
+  document.addEventListener('visibilitychange', () => document.hidden || void updateStoredBuild())
+  void updateStoredBuild()
 }
 
 /**
  * The files for a start of the server's build, in the current language, with their hashes. First the start script, whose name
  * differs in each build. Empty without a reply.
  */
-async function served(): Promise<(readonly [file: string, integrity: string])[]> {
+async function servedFiles(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
   const page = reply?.ok ? await reply.text() : ''
   return [...page.matchAll(/"\.\/(assets\/(?:texts-(\w+)-)?[^"]+)" integrity="([^"]+)/g)].flatMap(
@@ -57,7 +57,7 @@ const fetchAnew = async (file: string, integrity = '') =>
 const whole = new Set<string>()
 /** Whether the next start opens the server's build. If the phone stores none, the server must have all files for it. */
 async function isServedNext(): Promise<boolean> {
-  const files = await served()
+  const files = await servedFiles()
   if (!files[0]) return false
   const kept = 'caches' in window ? await caches.match('./').catch(() => undefined) : undefined // some phones allow no storage
   if (kept) return (await kept.text()).includes(files[0][0])
@@ -73,12 +73,12 @@ async function fetchAllAnew(): Promise<void> {
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
 }
 /** Waits up to a minute until a restart opens the server's build. `isCurrent`: that build is already open. */
-async function canStartAnew(isCurrent: boolean): Promise<boolean> {
+async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const end = Date.now() + 60_000
   let isReady = await isServedNext()
   while (!isReady && Date.now() < end) {
-    void look()
+    void updateStoredBuild()
     await new Promise(resolve => setTimeout(resolve, 1000))
     isReady = await isServedNext()
   }
@@ -88,7 +88,7 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
 }
 
 /** Restarts the app without the browser's question, since the user has agreed. */
-export function startAnew(start = (): void => location.reload()): void {
+export function restart(start = (): void => location.reload()): void {
   onbeforeunload = null
   start()
 }
@@ -117,7 +117,7 @@ export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   return telling
 }
 async function tell(): Promise<boolean> {
-  const [[file] = []] = await served()
+  const [[file] = []] = await servedFiles()
   const isCurrent = Boolean(document.querySelector(`script[src$="${file}"]`))
   if (!file) return false
   const isAlone = onlyEntry() && wantedPage
@@ -130,12 +130,12 @@ async function tell(): Promise<boolean> {
     const newer = hasUnsaved() || onlyEntry() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
-  if (await canStartAnew(isCurrent)) {
+  if (await waitForNextBuild(isCurrent)) {
     if (isAlone) {
       tabMemory.write('startedAnew', Date.now())
       history.replaceState(history.state, '', `#${wantedPage}`)
     }
-    startAnew()
+    restart()
   } else toast(t('own.request.notYet'), { duration: 4000 })
   return true
 }

@@ -16,7 +16,7 @@ const newest = `${home} newest`
 /** A copy of that page. It stays, for offline starts, if a newer build doesn't fit on the phone. */
 const spare = `${home}?spare`
 /** Exists from a start until the app reports that it runs. */
-const begun = `${home}?begun`
+const unconfirmed = `${home}?begun`
 /** Holds the time at which the app's address first returned something else. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
@@ -28,7 +28,7 @@ const others = Object.keys(sums).filter(
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
-addEventListener('message', event => event.waitUntil(appRuns(event.data).catch(() => undefined)))
+addEventListener('message', event => event.waitUntil(handleMessage(event.data).catch(() => undefined)))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
   const address = url.replace(/[?#].*/s, '')
@@ -96,7 +96,7 @@ async function fetched(name, limits) {
   throw new Error(`The server does not have ${name} yet.`)
 }
 
-function unlessFull(error) {
+function rethrowUnlessFull(error) {
   if (error.name !== 'QuotaExceededError') throw error
 }
 const keptOrFetched = async name => (await kept(name)) ?? fetched(name, within(60))
@@ -114,7 +114,7 @@ async function fill() {
       if (!(await store.match(name))) await store.put(name, await plain(name, await keptOrFetched(name)))
     await opensNext(text)
   } catch (error) {
-    unlessFull(error)
+    rethrowUnlessFull(error)
     const older = await (await starts.match(home))?.text()
     await starts.delete(home) // the next start asks the server, or a full phone would stay with the older build
     // Older workers stored no `spare`.
@@ -126,14 +126,14 @@ async function fill() {
 async function opensNext(text) {
   const starts = await caches.open(newest)
   for (const name of [spare, home]) await starts.put(name, plainPage(text))
-  await starts.delete(begun)
+  await starts.delete(unconfirmed)
 }
 
 /**
  * The server's page, if it is a different one and the server has all files for it, in the current language. An upload may be half
  * done.
  */
-async function mended(known) {
+async function newerPage(known) {
   const limits = within(3)
   const { text, isApp } = await ask(limits)
   if (!isApp || text === known) return undefined
@@ -154,11 +154,11 @@ async function mended(known) {
 async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
-  const [held, older, hasFailed] = await Promise.all([home, spare, begun].map(name => starts.match(name)))
+  const [held, older, hasFailed] = await Promise.all([home, spare, unconfirmed].map(name => starts.match(name)))
   if (!held && !older) return fetch(event.request)
   const known = await (held ?? older).text()
-  const newer = (!held || hasFailed) && (await mended(known).catch(() => undefined))
-  event.waitUntil(newer ? starts.delete(begun) : starts.put(begun, new Response()))
+  const newer = (!held || hasFailed) && (await newerPage(known).catch(() => undefined))
+  event.waitUntil(newer ? starts.delete(unconfirmed) : starts.put(unconfirmed, new Response()))
   return plainPage(newer || known)
 }
 
@@ -167,9 +167,9 @@ let filling
  * Handles the app's messages: it has `started`, or `looked` for a newer build. A build that didn't fit on the phone may fit now,
  * and a `missed` address may have the app again.
  */
-async function appRuns(news) {
+async function handleMessage(news) {
   const starts = await caches.open(newest)
-  if (news !== 'looked') await starts.delete(begun) // older builds send another word for `started`
+  if (news !== 'looked') await starts.delete(unconfirmed) // older builds send another word for `started`
   if (!(await starts.match(home))) await (filling ??= fill().finally(() => (filling = undefined)))
   else if (await starts.match(missed)) await ask()
 }

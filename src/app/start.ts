@@ -7,7 +7,7 @@ import { phone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { resumeSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
-import { drawn } from '@/ui/drawn'
+import { afterRender } from '@/ui/afterRender'
 import { loadingOf, toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import { fileFailed, keepForOffline } from './builds'
@@ -43,9 +43,9 @@ async function loadPage(address: string): Promise<LoadedPage | undefined> {
 }
 
 /** Errors of preloaded files. They are ignored, since opening the page loads the file again. */
-const unmissed = new Set<unknown>()
-const unmiss = (error: unknown) => void unmissed.add(error)
-const preloadPages = () => import('./pages').then(all => all.preloadPages(unmiss)).catch(unmiss)
+const preloadErrors = new Set<unknown>()
+const ignorePreloadError = (error: unknown) => void preloadErrors.add(error)
+const preloadPages = () => import('./pages').then(all => all.preloadPages(ignorePreloadError)).catch(ignorePreloadError)
 
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
@@ -57,7 +57,7 @@ export async function startApp(place: Element): Promise<App> {
   phone.onReturn?.(takePayoutAccount)
   addEventListener('vite:preloadError', ({ payload }) =>
     // The timeout lets a preload's own `catch` run first. If a tap has failed with the same error, that is still reported.
-    setTimeout(() => unmissed.delete(payload) || void fileFailed(payload.message)),
+    setTimeout(() => preloadErrors.delete(payload) || void fileFailed(payload.message)),
   )
   agent.setLanguage(agent.language || english.value)
   const language = langOptions.find(option => option.value === agent.language) ?? english
@@ -73,7 +73,7 @@ export async function startApp(place: Element): Promise<App> {
   const app = status === 'fulfilled' ? createApp(AppFrame) : createApp(NoTexts, { language })
   app.mount(place)
 
-  void drawn().then(() => {
+  void afterRender().then(() => {
     phone.lockPortrait()
     keepForOffline()
     if (status === 'rejected') return

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { baseUrl } from '@/deployment'
 import { store } from '@/session/store'
 import { androidCheckUpload } from './update'
@@ -8,7 +8,7 @@ const record = { versionName: '0.9.9', branch: 'release_v1', appName: 'tolvo.apk
 const packageFile = '/apk/agent/release_v1/tolvo.apk'
 
 const packages = { verify: async () => true, install: async () => 'installed' as const, restart: vi.fn() }
-const openWith = (data: unknown, { replies, phone }: Story = {}) =>
+const openWith = (data: unknown, { replies, phone }: Setup = {}) =>
   openApp('pages/login/login', {
     as: null,
     replies: { '/apk/agent/release_v1/version.json': () => ({ data }), ...replies },

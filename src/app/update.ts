@@ -7,7 +7,7 @@ import { phone, type PackageInstaller } from '@/platform/phone'
 import { store } from '@/session/store'
 import { ask } from '@/ui/overlay/dialog'
 import { loadingOf, toast } from '@/ui/notice'
-import { startAnew } from './builds'
+import { restart } from './builds'
 
 /** Offers the server's app package if its version differs, even if it is older. */
 export async function androidCheckUpload(): Promise<void> {
@@ -51,5 +51,5 @@ async function update(record: VersionRecord, packages: PackageInstaller) {
 
   const outcome = (await packages.verify(file)) ? await packages.install(file, record.appName) : 'failed'
   if (outcome === 'failed') toast(t('components.app.setupFail'))
-  if (outcome === 'installed') startAnew(packages.restart)
+  if (outcome === 'installed') restart(packages.restart)
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import agreement from '../../deployments/agreement.json'
 import example from '../../deployments/example.json'
-import { agreementFaults, faultsOf, regionalServer, type Agreement, type Deployment } from './settings'
+import { agreementFaults, settingFaults, regionalServer, type Agreement, type Deployment } from './settings'
 
 const known = example as Deployment
 const own: Deployment = {
@@ -40,19 +40,19 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['map tiles without placeholders', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
   ['a missing file name for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
 ])('checks %s', (_, settings, faults) =>
-  expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
+  expect(settingFaults({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )
 
 it("reports a missing setting, instead of taking the example's", () => {
   const { imgUrl: _, ...others } = own
-  expect(faultsOf(others, known)).toEqual(['imgUrl is missing.'])
+  expect(settingFaults(others, known)).toEqual(['imgUrl is missing.'])
 })
 
 it('reports all settings as missing if the file has none', () =>
-  expect(faultsOf(null as never, known)).toHaveLength(Object.keys(known).length))
+  expect(settingFaults(null as never, known)).toHaveLength(Object.keys(known).length))
 
 it.each(['https://platform.example', ''])("rejects the example's keys for a platform at '%s'", baseUrl =>
-  expect(faultsOf({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
+  expect(settingFaults({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
     'sessionPassPhrase',
     'agentOpenid',
     'templateAccessCode',

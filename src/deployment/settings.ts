@@ -78,7 +78,7 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
 const kinds: Record<string, string> = { number: 'number', string: 'text', object: 'list' }
 
 /** Returns the errors that prevent a build with these settings, each as a sentence. */
-export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
+export function settingFaults(settings: Partial<Deployment>, example: Deployment): string[] {
   const given = Object(settings) as Record<string, unknown> // a file may hold anything
   const known = example as unknown as Record<string, unknown>
   const names = Object.keys(known)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { minus, money2, plus, smallPrice, times, workedOut } from './money'
+import { minus, money2, plus, smallPrice, times, calculateIfKnown } from './money'
 
 it.each([
   ['12.5', '12.50'],
@@ -35,5 +35,5 @@ it.each([
   [times, ['1,234.50', 2], undefined],
   [plus, [], undefined],
 ] as const)('calculates only with valid amounts: %o', (work, amounts, result) =>
-  expect(workedOut(work as typeof plus, ...amounts)).toBe(result),
+  expect(calculateIfKnown(work as typeof plus, ...amounts)).toBe(result),
 )

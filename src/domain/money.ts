@@ -12,18 +12,18 @@ function decimal(amount: unknown): Big | undefined {
 const exact = (amount: unknown): Big => decimal(amount) ?? new Big(0)
 
 /** Formats an amount. A text that isn't a plain number, such as "1,234.50", stays unchanged. */
-function written(amount: unknown, decimals: number): string {
+function formatted(amount: unknown, decimals: number): string {
   if (typeof amount === 'string' && amount.trim() && !decimal(amount)) return amount
   const text = exact(amount).toFixed(decimals)
   return Number(text) ? text : text.replace('-', '')
 }
 /** An amount with two decimals. "0.00" if missing. */
-export const money2 = (amount: unknown): string => written(amount, 2)
+export const money2 = (amount: unknown): string => formatted(amount, 2)
 /** A price of something small, such as a minute, with at least two decimals. */
 export const smallPrice = (amount: unknown): string =>
-  written(amount, Math.max(2, exact(amount).toFixed().split('.')[1]?.length ?? 0))
+  formatted(amount, Math.max(2, exact(amount).toFixed().split('.')[1]?.length ?? 0))
 /** An amount rounded to a whole number. */
-export const whole = (amount: unknown): string => written(amount, 0)
+export const rounded = (amount: unknown): string => formatted(amount, 0)
 
 // Calculate exactly. In binary, 120.3 - 100.1 is 20.200000000000003.
 export const plus = (...amounts: readonly unknown[]): number =>
@@ -31,7 +31,7 @@ export const plus = (...amounts: readonly unknown[]): number =>
 export const minus = (amount: unknown, less: unknown): number => exact(amount).minus(exact(less)).toNumber()
 export const times = (amount: unknown, factor: unknown): number => exact(amount).times(exact(factor)).toNumber()
 /** Applies one of these functions. Undefined if an amount isn't a number, or if there are no amounts. */
-export const workedOut = <Amounts extends unknown[]>(
+export const calculateIfKnown = <Amounts extends unknown[]>(
   work: (...amounts: Amounts) => number,
   ...amounts: Amounts
 ): number | undefined => (amounts.length && amounts.every(decimal) ? work(...amounts) : undefined)

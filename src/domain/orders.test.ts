@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { carFare, percentOff, shippedCount, tookPart, weighedTotal } from './orders'
+import { carFare, percentOff, shippedCount, isInPromotion, weighedTotal } from './orders'
 
 describe('the amount that a customer received from', () => {
   it.each([
@@ -35,7 +35,7 @@ describe('an order line', () => {
     ["doesn't belong to a promotion for lanes if it has none", { detail_active_cid: '43002' }, 12, false],
     ["doesn't belong to a promotion if its order has none", { detail_active_cid: 0 }, 0, false],
   ])('%s', (_, line, promotion, takesPart) => {
-    expect(tookPart(line, promotion)).toBe(takesPart)
+    expect(isInPromotion(line, promotion)).toBe(takesPart)
   })
 })
 

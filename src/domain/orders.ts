@@ -1,5 +1,5 @@
 import { machineFamilies } from './machineFamilies'
-import { minus, money2, plus, times, workedOut } from './money'
+import { minus, money2, plus, times, calculateIfKnown } from './money'
 import { typedNumber } from './numbers'
 import { sameId } from './records'
 
@@ -44,7 +44,7 @@ export function shippedCount(family: number, line: Shipment): number {
 }
 
 /** Whether a line was sold under the order's promotion. The line names the promotion, or the lanes that it covers. */
-export function tookPart(
+export function isInPromotion(
   { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
   promotion: unknown,
 ): boolean {
@@ -79,7 +79,7 @@ export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 
 /** The total of goods. Undefined if a price or a count is unknown. */
 export const goodsTotal = (...goods: (readonly [price: unknown, count: unknown])[]): number | undefined =>
-  workedOut(plus, ...goods.map(one => workedOut(times, ...one)))
+  calculateIfKnown(plus, ...goods.map(one => calculateIfKnown(times, ...one)))
 
 interface WeighedGoods {
   goods_price?: unknown

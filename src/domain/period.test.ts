@@ -1,5 +1,14 @@
 import { describe, expect, it } from 'vitest'
-import { isTooLong, numberedForm, passes, periodOf, rangeForm, byNow, typedForm, type Period } from './period'
+import {
+  isTooLong,
+  numberedPeriodFields,
+  passes,
+  periodOf,
+  rangeFields,
+  asOfNow,
+  namedPeriodFields,
+  type Period,
+} from './period'
 
 const noon = (day: string) => new Date(`${day}T12:00`)
 
@@ -18,9 +27,9 @@ describe('a named period, to the minute', () => {
 
   it('moves on at midnight, unless the user has set it', () => {
     const today = periodOf('today', noon('2024-05-12'))
-    expect(byNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
+    expect(asOfNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
     const own: Period = { ...today, name: 'other' }
-    expect(byNow(own, noon('2024-05-13'))).toEqual(own)
+    expect(asOfNow(own, noon('2024-05-13'))).toEqual(own)
   })
 })
 
@@ -54,7 +63,7 @@ describe('the fields of a period', () => {
   const times = ['2024-05-09 08:30:00', '2024-05-10 09:00:59'] as const
   const never = '0000-00-00 00:00:00'
 
-  it('are its bounds in newer operations', () => expect(Object.values(rangeForm(own))).toEqual(times))
+  it('are its bounds in newer operations', () => expect(Object.values(rangeFields(own))).toEqual(times))
 
   it.each([
     ['today', ['today', never, never], [1, '', '']],
@@ -64,7 +73,7 @@ describe('the fields of a period', () => {
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
   ] as const)('are a name or a number in older operations: %s', (name, typed, numbered) => {
-    expect(Object.values(typedForm({ ...own, name }))).toEqual(typed)
-    expect(Object.values(numberedForm({ ...own, name }))).toEqual(numbered)
+    expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
+    expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
   })
 })

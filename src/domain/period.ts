@@ -31,7 +31,7 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
 }
 
 /** Updates a named period: "today" moves on at midnight. The user's own range stays. */
-export const byNow = (period: Period, now = new Date()): Period =>
+export const asOfNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
 /** Whether one end, set to this moment, passes the other. An open or empty end can't be passed. */
@@ -46,16 +46,16 @@ export function changedEnds(range: Range, end: keyof Range, moment: string): Par
 
 const minute = 60_000
 /** Ignores daylight saving time, so that months keep their length. */
-const onTheWall = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)
+const asUtc = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)
 /** Whether a range exceeds the server's limit of 31 days. */
 export const isTooLong = ({ first, last }: Range): boolean =>
-  onTheWall(last) + minute - onTheWall(first) > 31 * 24 * 60 * minute
+  asUtc(last) + minute - asUtc(first) > 31 * 24 * 60 * minute
 
 /** The bounds, with seconds. */
 const bounds = ({ first, last }: Range) => [`${first}:00`, `${last}:59`] as const
 
 /** The fields of a period in newer server operations. */
-export function rangeForm(range: Range): { begin_time: string; end_time: string } {
+export function rangeFields(range: Range): { begin_time: string; end_time: string } {
   const [begin_time, end_time] = bounds(range)
   return { begin_time, end_time }
 }
@@ -68,9 +68,9 @@ const older =
     const [start_time, end_time] = type === undefined ? bounds(period) : [noTime, noTime]
     return { type: type ?? other, start_time, end_time }
   }
-export const typedForm = older(
+export const namedPeriodFields = older(
   { today: 'today', week: 'week', month: 'month', all: 'all' },
   'other',
   '0000-00-00 00:00:00',
 )
-export const numberedForm = older({ today: 1, week: 2, month: 3, all: 0 }, 4, '')
+export const numberedPeriodFields = older({ today: 1, week: 2, month: 3, all: 0 }, 4, '')

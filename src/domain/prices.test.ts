@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { amountOf, amountText, percentOfRetail, priceAt, settledAmount, shownRate } from './prices'
+import { amountOf, amountText, percentOfRetail, priceAt, amountOnBlur, shownRate } from './prices'
 
 it.each([
   ['5', '5.00'],
@@ -13,7 +13,7 @@ it.each([
   ['9.9.5', undefined],
   ['7..20', undefined],
   ['abc', undefined],
-])('a field left with "%s" holds %s', (typed, amount) => expect(settledAmount(typed, '7.00')).toBe(amount))
+])('a field left with "%s" holds %s', (typed, amount) => expect(amountOnBlur(typed, '7.00')).toBe(amount))
 
 it.each([
   [' 1,5 ', '1.50'],
@@ -23,7 +23,7 @@ it.each([
   ['1,000', undefined],
   ['1e3', undefined],
 ])('never rounds an amount that is paid at once: "%s" is %s', (typed, amount) =>
-  expect(settledAmount(typed, '7.00', { decimals: 'money' })).toBe(amount),
+  expect(amountOnBlur(typed, '7.00', { decimals: 'money' })).toBe(amount),
 )
 
 it.each([
@@ -32,7 +32,7 @@ it.each([
   [{ emptied: 'zero' }, '0.00'],
   [{ emptied: 'zero', decimals: 1 }, '0.0'],
 ] as const)('an emptied field with %j holds "%s"', (rules, amount) =>
-  expect(settledAmount(' ', '7.00', rules)).toBe(amount),
+  expect(amountOnBlur(' ', '7.00', rules)).toBe(amount),
 )
 
 it.each([

@@ -21,7 +21,7 @@ const withDecimals = (amount: number, decimals: Decimals) =>
   decimals === 'typed' ? String(amount) : amount.toFixed(decimals === 'money' ? 2 : decimals)
 
 /** Whether money has more than two decimals. */
-export const isTooFine = (text: string, decimals: Decimals): boolean =>
+export const hasTooManyDecimals = (text: string, decimals: Decimals): boolean =>
   decimals === 'money' && /[.,]\d{3}/.test(text) && typedNumber(text) !== undefined
 
 /** Formats an amount for its field, with the field's decimals unless they would change it. '' means no amount. */
@@ -36,13 +36,13 @@ export const amountText = (stored: unknown): string => decimalText(amountOf(stor
 export type Emptied = 'none' | 'zero' | 'before'
 
 /** The amount of a field that the user leaves with this text. Undefined if invalid. */
-export function settledAmount(
+export function amountOnBlur(
   text: string,
   before: string,
   { decimals = 2, emptied = 'none' }: { decimals?: Decimals; emptied?: Emptied } = {},
 ): string | undefined {
   if (!text.trim() && emptied !== 'zero') return emptied === 'none' ? '' : before
-  const amount = isTooFine(text, decimals) ? undefined : typedNumber(text.trim() || 0)
+  const amount = hasTooManyDecimals(text, decimals) ? undefined : typedNumber(text.trim() || 0)
   return amount === undefined ? undefined : withDecimals(decimals ? amount : Math.trunc(amount), decimals)
 }
 

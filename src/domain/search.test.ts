@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { mentions } from './search'
+import { matchesSearch } from './search'
 
 it.each([
   ['ignores capitals', 'Central Station 1', 'central station', true],
@@ -11,4 +11,4 @@ it.each([
   ['requires the same spaces', 'Milktea', 'milk tea', false],
   ['treats no character as a pattern', 'Hall (1)', '.', false],
   ['finds nothing in a missing name', null, 'null', false],
-])('%s', (_, text, words, is) => expect(mentions(text, words)).toBe(is))
+])('%s', (_, text, words, is) => expect(matchesSearch(text, words)).toBe(is))

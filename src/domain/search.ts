@@ -2,4 +2,5 @@
 const plain = (text: string) => text.normalize('NFKC').toLowerCase()
 
 /** Whether a text or number contains the search text. */
-export const mentions = (value: unknown, words: string): boolean => plain(String(value ?? '')).includes(plain(words))
+export const matchesSearch = (value: unknown, words: string): boolean =>
+  plain(String(value ?? '')).includes(plain(words))

@@ -1,6 +1,6 @@
 // Joins texts, with the spaces, punctuation and capitals of the language.
 import { langOptions } from './options'
-import { locale, t, written, type TextKey } from './texts'
+import { locale, t, rawText, type TextKey } from './texts'
 
 type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | ' '
 /** How each language writes a mark. */
@@ -79,7 +79,7 @@ function add(said: string, piece: Piece): string {
   if (typeof piece === 'object') return piece.asIs ? join(said, piece.asIs) : said
   if (!/\p{L}/u.test(piece)) return join(said, markOf(piece))
   const key = piece as TextKey
-  const text = written(key)
+  const text = rawText(key)
   if (!text || writing().blanks !== 'words') return join(said, text)
   const word = text.trimStart()
   return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(key, word))

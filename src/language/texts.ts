@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { figure } from '@/domain/numbers'
-import { unlessEmpty } from '@/platform/unlessEmpty'
+import { requireExport } from '@/platform/requireExport'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'
 import { langOptions, type Locale } from './options'
@@ -29,7 +29,7 @@ let latest = 0
 /** Loads the pack, then changes all texts at once. Throws if that fails, and keeps the current texts. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
-  const pack = unlessEmpty(await packs[`./packs/${next}.json`]!())
+  const pack = requireExport(await packs[`./packs/${next}.json`]!())
   if (mine !== latest) return
   current.value = { locale: next, pack }
   document.documentElement.lang = next.replace(/_.*/, '')
@@ -42,7 +42,7 @@ function below(node: Pack, name: string): Pack | string | undefined {
 }
 
 /** A text as its pack has it. */
-export function written(key: TextKey): string {
+export function rawText(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
   for (const name of key.split('.')) node = typeof node === 'object' ? below(node, name) : undefined
   return typeof node === 'string' ? node : key
@@ -58,7 +58,7 @@ const alone = computed(() => {
   return (key: TextKey) => {
     let text = texts.get(key)
     if (text === undefined) {
-      text = written(key)
+      text = rawText(key)
       if (hasCapitals && text !== key && !continues.test(key))
         text = text.replace(/^\s*\p{Ll}/u, first => first.toUpperCase())
       texts.set(key, text)

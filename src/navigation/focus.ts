@@ -22,22 +22,23 @@ export function placeInPage(control: Element | null): readonly Element[] {
 /** The last control that lost the focus to nothing, with its ancestors. */
 let left: readonly Element[] = []
 /** The focused control with its ancestors, even if pressing it has disabled or removed it. */
-export const presentPlace = (): readonly Element[] =>
+export const focusedPlace = (): readonly Element[] =>
   hasNone() && left[0] && !isOpen(left[0]) ? left : placeInPage(document.activeElement)
 
 /** Focuses the first element of `place` or, if it has gone, the nearest control or the page's heading. */
-export function goOnAt(place: readonly Element[]): void {
+export function restoreFocus(place: readonly Element[]): void {
   const control = place[0]
   const surface = place.at(-1)
   if (!control || !surface?.isConnected || surface.closest('[inert]')) return
-  if (control.isConnected && control.matches(':disabled')) return whenDecided(control, surface, () => goOnAt(place))
+  if (control.isConnected && control.matches(':disabled'))
+    return whenEnabledOrRemoved(control, surface, () => restoreFocus(place))
   const parts = place.slice(0, -1).filter(part => part.isConnected)
   const near = [control, ...parts.flatMap(part => [...part.querySelectorAll(controls)])].find(isOpen)
   ;((near ?? surface.querySelector('h1[tabindex]') ?? surface) as HTMLElement).focus({ preventScroll: true })
 }
 
 /** Waits until a control that is disabled during its request is enabled again or removed. */
-function whenDecided(control: Element, surface: Element, then: () => void) {
+function whenEnabledOrRemoved(control: Element, surface: Element, then: () => void) {
   const watcher = new MutationObserver(() => {
     if (hasNone() && control.isConnected && control.matches(':disabled')) return
     watcher.disconnect()
@@ -52,6 +53,6 @@ export function keepFocus(): void {
     if (relatedTarget || !(target instanceof Element)) return
     const place = (left = placeInPage(target))
     // Closing a sheet or page moves the focus anyway, and a tap beside a control removes the focus on purpose.
-    requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && goOnAt(place)))
+    requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && restoreFocus(place)))
   })
 }

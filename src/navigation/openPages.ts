@@ -22,7 +22,7 @@ export interface Entry extends Target {
   /** Retry the reloads that have failed. While there are any, the page shows stale data. */
   outdated: Set<() => unknown>
   /** Tells the user about `outdated`, in the page's bar. */
-  note?: Component
+  outdatedNote?: Component
   /** Passed by the page that opened this one, beside the address. */
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
@@ -56,7 +56,7 @@ export interface Nav {
   /** Closes all pages, also in the browser's history, and opens this one. */
   relaunch(path: PagePath, query?: PageQuery): Promise<void>
   /** Opens the sign-in page over the others, without running their hooks. */
-  cover(): Promise<void>
+  coverWithSignIn(): Promise<void>
   /** Closes the sign-in page that covers the others. */
   uncover(): Promise<void>
 }

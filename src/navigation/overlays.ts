@@ -1,6 +1,6 @@
 // Dialogs, sheets and drawers. A step back closes the top one.
 import { computed, nextTick, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
-import { goOnAt, presentPlace } from './focus'
+import { restoreFocus, focusedPlace } from './focus'
 
 /** Where supported, the phone's back gesture closes an overlay even on the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
@@ -10,25 +10,27 @@ interface Overlay {
   /** Stays open when the page changes. */
   stays: boolean
   /** The element that had the focus, with its ancestors. It gets the focus back. */
-  opener: readonly Element[]
+  focusBefore: readonly Element[]
   watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
 }
 export const overlays = shallowReactive<Overlay[]>([])
 /** Whether an overlay covers the pages, which then get neither taps nor keys. */
 export const pagesCovered = computed(() => overlays.length > 0)
 /** Closes all overlays except those that stay. */
-export const closeOverlays = () => overlays.filter(overlay => !overlay.stays).forEach(overlay => drop(overlay).close())
+export const closeOverlays = () =>
+  overlays.filter(overlay => !overlay.stays).forEach(overlay => removeOverlay(overlay).close())
 /** Removes an overlay without calling its `close`. */
-export const drop = (overlay: Overlay) => {
+export const removeOverlay = (overlay: Overlay) => {
   const at = overlays.indexOf(overlay)
   if (at < 0) return overlay
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
     const next = overlays[at] // a dialog that this sheet has opened: it returns the focus to the sheet's opener
-    if (next) next.opener = overlay.opener
+    if (next) next.focusBefore = overlay.focusBefore
     // Focusing a text field would open the on-screen keyboard again.
-    else if (!overlay.opener[0]?.matches('input:not([type=checkbox], [type=radio]), textarea')) goOnAt(overlay.opener)
+    else if (!overlay.focusBefore[0]?.matches('input:not([type=checkbox], [type=radio]), textarea'))
+      restoreFocus(overlay.focusBefore)
   })
   return overlay
 }
@@ -39,10 +41,10 @@ export const drop = (overlay: Overlay) => {
  */
 export function addOverlay(close: () => void, stays = false): () => void {
   const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()
-  const overlay = { close, stays, opener: presentPlace(), watcher }
-  watcher?.addEventListener('close', () => drop(overlay).close())
+  const overlay = { close, stays, focusBefore: focusedPlace(), watcher }
+  watcher?.addEventListener('close', () => removeOverlay(overlay).close())
   overlays.push(overlay)
-  return () => void drop(overlay)
+  return () => void removeOverlay(overlay)
 }
 
 /** Lets a step back close this sheet or drawer instead of the page. */

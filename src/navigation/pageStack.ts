@@ -2,11 +2,11 @@
 import { computed, markRaw, ref, shallowReactive, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
-import { unlessEmpty } from '@/platform/unlessEmpty'
+import { requireExport } from '@/platform/requireExport'
 import { entryPage, homePage } from './firstPages'
 import { entries, nav, pathOf, refreshTopPage, type Entry, type Nav, type Settle, type Target } from './openPages'
 import { keepFocus } from './focus'
-import { closeOverlays, drop, overlays } from './overlays'
+import { closeOverlays, removeOverlay, overlays } from './overlays'
 import type { PageAddress, PagePath } from './pages'
 import { readQuery, writeQuery, type PageQuery } from './query'
 
@@ -57,11 +57,11 @@ export async function createPageStack(
   const base = Number(tabMemory.read('basePos'))
   let position = here().position
   let result: unknown
-  let leaving = false
+  let isGoingBack = false
   let relaunching: Promise<void> = Promise.resolve()
   let latest = 0
   /** Called at the next move in the browser's history, which then leaves the pages as they are. */
-  let walked: (() => void) | undefined
+  let onNextMove: (() => void) | undefined
   const loaded = new Map<string, LoadedPage>()
   /** Until this time, a step back by the user is ignored: he meant the page that has just closed itself. */
   let leftUntil = 0
@@ -72,10 +72,10 @@ export async function createPageStack(
       const timer = setTimeout(end, patience, false)
       function end(moved: boolean) {
         clearTimeout(timer)
-        walked = undefined
+        onNextMove = undefined
         resolve(moved)
       }
-      walked = () => end(true)
+      onNextMove = () => end(true)
     })
   /** Moves through the browser's history without telling the pages. The user may be stepping back at the same time. */
   async function walkTo(target: number) {
@@ -93,7 +93,7 @@ export async function createPageStack(
     try {
       const page = loaded.get(to.address) ?? (await loadPage(to.address))
       if (page) {
-        unlessEmpty(page.default)
+        requireExport(page.default)
         loaded.set(to.address, page)
       }
       return mine === latest ? (page ?? null) : undefined
@@ -164,29 +164,29 @@ export async function createPageStack(
   /** Steps back over this many more pages. False if there are fewer, so that home had to be opened. */
   async function goFurther(pages: number): Promise<boolean> {
     const wanted = here().position - pages
-    leaving = true
+    isGoingBack = true
     await walkTo(Math.max(base, wanted))
-    leaving = false
+    isGoingBack = false
     return wanted >= base || target(location.hash.slice(1)).address === homePage || !(await go(home, 0))
   }
 
   /** Updates the pages after a move in the browser's history. */
   async function moved() {
     const value = result
-    const leftByItself = leaving
+    const closedByApp = isGoingBack
     result = undefined
-    leaving = false
+    isGoingBack = false
     const place = here()
     const steps = position - place.position
     if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
-    if (steps > 0 && !leftByItself && performance.now() < leftUntil) return walkTo(position)
-    if (leftByItself) {
+    if (steps > 0 && !closedByApp && performance.now() < leftUntil) return walkTo(position)
+    if (closedByApp) {
       leftUntil = Infinity // a slow phone reports the user's step only after rendering
       requestAnimationFrame(() => setTimeout(() => (leftUntil &&= performance.now() + 100)))
     }
-    const overlay = steps > 0 && !leftByItself && overlays.at(-1)
+    const overlay = steps > 0 && !closedByApp && overlays.at(-1)
     if (overlay) {
-      drop(overlay)
+      removeOverlay(overlay)
       await walkTo(position)
       return overlay.close() // it may navigate
     }
@@ -209,13 +209,13 @@ export async function createPageStack(
   keepFocus()
   addEventListener('keydown', ({ key }) => {
     const overlay = overlays.at(-1)
-    if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()
+    if (key === 'Escape' && overlay && !overlay.watcher) removeOverlay(overlay).close()
   })
   addEventListener('popstate', () => {
     // The user has typed the address, perhaps during a move through the history.
     if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '')
-    const done = walked
-    walked = undefined
+    const done = onNextMove
+    onNextMove = undefined
     if (done) done()
     else void moved()
   })
@@ -232,28 +232,28 @@ export async function createPageStack(
       await go(target(path, query), 0, undefined, below)
     },
     back(value, to) {
-      if (leaving) return // a double tap
+      if (isGoingBack) return // a double tap
       closeOverlays()
       if (here().position <= base) return void nav.redirect(homePage)
       result = value
-      leaving = true
+      isGoingBack = true
       const target = entries.slice(0, -1).findLast(({ address }) => address === to)
       if (typeof to === 'number') entries.at(-1)!.below = to - 1
       history.go(target ? target.position - here().position : -1)
     },
     relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {
-        if (leaving) await nextMove(1000) // a page is closing: one more step could leave the app
+        if (isGoingBack) await nextMove(1000) // a page is closing: one more step could leave the app
         result = undefined
-        leaving = true // callers whose dialogs close now must not go back
+        isGoingBack = true // callers whose dialogs close now must not go back
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position
         tabMemory.write('since', ++sid)
         await nav.redirect(path, query)
-        leaving = false
+        isGoingBack = false
       })),
-    async cover() {
+    async coverWithSignIn() {
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)

@@ -1,10 +1,10 @@
 /**
- * Lets the user take or choose one picture, sized for sending: with at most `most` bytes, if possible. Undefined if he cancels.
+ * Lets the user take or choose one picture, sized for sending: with at most `maxBytes` bytes, if possible. Undefined if he cancels.
  * Rejects a picture that not every browser can show. `onChosen` runs before a large picture is shrunk, which takes a moment.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
-  most?: number | undefined
+  maxBytes?: number | undefined
   onChosen?: () => void
 }) => Promise<File | undefined>
 /**
@@ -13,7 +13,7 @@ export type PicturePicker = (choice: {
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
-  most: number
+  maxBytes: number
   onChosen: (count: number) => void
   onUnfit: (file: File) => void
 }) => Promise<readonly File[]>
@@ -48,15 +48,15 @@ function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | 
 const shownEverywhere = /^image\/(jpeg|png|gif|webp|svg\+xml|bmp|avif)$/
 
 /** Shrinks a picture: a phone's photo is too large for the server and for weak connections. */
-async function compressed(file: File, most: number): Promise<File> {
+async function compressed(file: File, maxBytes: number): Promise<File> {
   const goesAsItIs = shownEverywhere.test(file.type)
-  if (goesAsItIs && (file.size <= Math.min(small, most) || file.type === 'image/gif')) return file // a GIF would lose its animation
+  if (goesAsItIs && (file.size <= Math.min(small, maxBytes) || file.type === 'image/gif')) return file // a GIF would lose its animation
   const bitmap = await createImageBitmap(file).catch(() => undefined)
   if (!bitmap) return file
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may be transparent
   try {
     let blob = await drawn(bitmap, longestSide, type)
-    for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
+    for (let side = longestSide; blob && blob.size > maxBytes && side > shortestSide; side *= 0.8)
       blob = await drawn(bitmap, side * 0.8, type)
     if (!blob || (goesAsItIs && blob.size >= file.size)) return file
     return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
@@ -80,9 +80,9 @@ async function isShown(file: File): Promise<boolean> {
  * Prepares a picture for sending. Rejects one that not every browser can show. Files that aren't pictures stay: the caller finds
  * them by `fileFault`.
  */
-async function fit(file: File, most = Infinity): Promise<File> {
+async function fit(file: File, maxBytes = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file
-  const sent = await compressed(file, most)
+  const sent = await compressed(file, maxBytes)
   if (shownEverywhere.test(sent.type) && (await isShown(sent))) return sent
   throw new TypeError(`${file.name} can't be shown`)
 }
@@ -103,19 +103,19 @@ const pickFiles = (accept: string, { camera = false, multiple = false } = {}): P
   })
 
 /** The browser's pickers. A native shell may have others. */
-export const pickPicture: PicturePicker = async ({ from, most, onChosen }) => {
+export const pickPicture: PicturePicker = async ({ from, maxBytes, onChosen }) => {
   const [file] = await pickFiles('image/*', { camera: from === 'camera' })
   if (!file) return undefined
   onChosen?.()
-  return fit(file, most)
+  return fit(file, maxBytes)
 }
-export const pickPictures: PicturesPicker = async ({ from, most, onChosen, onUnfit }) => {
+export const pickPictures: PicturesPicker = async ({ from, maxBytes, onChosen, onUnfit }) => {
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
   const small: File[] = []
   // In sequence: a phone has no memory for all of them.
   for (const file of files)
-    await fit(file, most).then(
+    await fit(file, maxBytes).then(
       sent => small.push(sent),
       () => onUnfit(file),
     )

@@ -1,12 +1,12 @@
 import { sessionPassPhrase } from '@/deployment'
-import { unlessEmpty } from '@/platform/unlessEmpty'
+import { requireExport } from '@/platform/requireExport'
 
 let cipher: typeof import('@/domain/cipher')
 
 /** Loads the code that the functions below need. A first visit renders its page before that. */
 export async function openCipher(): Promise<void> {
   cipher = await import('@/domain/cipher')
-  unlessEmpty(cipher.encrypt)
+  requireExport(cipher.encrypt)
 }
 
 /** The session cipher's key and vector, derived for each use and never kept. */

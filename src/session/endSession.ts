@@ -20,12 +20,12 @@ export function expireSession(): void {
 }
 
 /** Aborts the last account's requests, and clears its data. */
-export function forgetAccount(): void {
+export function clearAccountData(): void {
   store.cancelRequest()
   clearings.forEach(forget => forget())
 }
 
 export function endSession(): void {
   expireSession()
-  forgetAccount()
+  clearAccountData()
 }

@@ -1,4 +1,4 @@
-import { money2, smallPrice, whole } from '@/domain/money'
+import { money2, smallPrice, rounded } from '@/domain/money'
 import { asIs, phrase, t } from '@/language'
 import { setting } from './setting'
 
@@ -29,7 +29,7 @@ export const price = (amount: unknown): string => currencySign() + money2(amount
 export const knownPrice = (amount: unknown): string => (amount === undefined ? '–' : price(amount))
 /** Formats an amount without rounding it: nobody can withdraw more than there is. */
 export const exactPrice = (amount: unknown): string => currencySign() + smallPrice(amount)
-export const wholePrice = (amount: unknown): string => currencySign() + whole(amount)
+export const wholePrice = (amount: unknown): string => currencySign() + rounded(amount)
 /** Formats a typed amount for a sentence. Without a chosen currency it gets the language's word for money. */
 export const typedMoney = (amount: string | number): string =>
   currency.value ? currencySign() + amount : phrase(asIs(amount), 'common.moneyUnit1')

@@ -31,18 +31,18 @@ export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen>
 }
 
 /** The upload in flight for a place, if any. */
-export function onTheWayTo<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
+export function uploadInFlight<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
   const { chosen, isLost } = places.get(place) ?? {}
   return isLost ? undefined : chosen
 }
 /** The lost upload for a place, if any. */
-export function lostFrom<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
+export function lostUpload<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
   const { chosen, isLost } = places.get(place) ?? {}
   return isLost ? chosen : undefined
 }
 
 /** Marks an upload as in flight. Returns functions to report its outcome. */
-export function setOut<Chosen>(places: UnstoredIn<Chosen>, place: string | number, chosen: Chosen) {
+export function trackUpload<Chosen>(places: UnstoredIn<Chosen>, place: string | number, chosen: Chosen) {
   const mine = { chosen, isLost: false }
   places.set(place, mine)
   /** False once the upload was replaced or discarded, or the session has ended. */
@@ -56,7 +56,7 @@ export function setOut<Chosen>(places: UnstoredIn<Chosen>, place: string | numbe
 }
 
 /** Reports a lost picture to a user who has left its page. */
-export function useLossElsewhere(): (picture: string, why: string) => void {
+export function useLossNotice(): (picture: string, why: string) => void {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
   return (picture, why) => {

@@ -1,6 +1,6 @@
 // Support for mouse and keyboard: scrolls from anywhere, lets users select the text of buttons, and ignores accidental drags.
 import { isMasked } from './notice'
-import { gliding } from './units'
+import { scrollBehavior } from './units'
 
 const scrolls = (part: Element) =>
   part.scrollHeight > part.clientHeight && /auto|scroll/.test(getComputedStyle(part).overflowY)
@@ -20,7 +20,7 @@ function mainPart(): Element | undefined {
 let left = 0
 let frame = 0
 function scroll(part: Element, by: number) {
-  if (gliding() === 'instant') return part.scrollBy({ top: by, behavior: 'instant' })
+  if (scrollBehavior() === 'instant') return part.scrollBy({ top: by, behavior: 'instant' })
   left += by
   cancelAnimationFrame(frame)
   const step = () => {

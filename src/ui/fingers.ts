@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
 
 /** Whether the user has zoomed the page. Two fingers then zoom it everywhere, so that he can zoom out again. */
-export const isPageLarger = shallowRef(false)
-const measure = () => (isPageLarger.value = (visualViewport?.scale ?? 1) > 1)
+export const isPageZoomed = shallowRef(false)
+const measure = () => (isPageZoomed.value = (visualViewport?.scale ?? 1) > 1)
 visualViewport?.addEventListener('resize', measure)
 measure()
 

@@ -1,12 +1,12 @@
 import { defineComponent, h, shallowRef, type Component } from 'vue'
 import { t } from '@/language'
-import { unlessEmpty } from '@/platform/unlessEmpty'
+import { requireExport } from '@/platform/requireExport'
 import { toast } from './notice'
 
 /** Loads a module that a tap needs. If that fails, tells the user and returns undefined. */
-export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
+export async function loadOrToast<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
   try {
-    return unlessEmpty((await load()).default)
+    return requireExport((await load()).default)
   } catch {
     toast(t('own.request.notLoaded'))
     return undefined
@@ -24,7 +24,7 @@ export function lazy<T extends Component>(load: () => Promise<{ default: T }>): 
     setup(_, { attrs, slots }) {
       let wanted = false
       async function fetch() {
-        loaded.value = await fetched(load)
+        loaded.value = await loadOrToast(load)
         if (loaded.value) return
         wanted = false
         ;(attrs.onClose as (() => void) | undefined)?.()

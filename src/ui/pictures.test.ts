@@ -262,7 +262,7 @@ describe("the browser's picture picker", () => {
     const unfit = new File(['x'], 'IMG_1.HEIC', { type: 'image/heic' })
     choose(files[0]!, unfit, files[1]!)
     const [onChosen, onUnfit] = [vi.fn(), vi.fn()]
-    const sent = await pickPictures({ from: 'album', most: 1_000_000, onChosen, onUnfit })
+    const sent = await pickPictures({ from: 'album', maxBytes: 1_000_000, onChosen, onUnfit })
     expect(sent.map(({ size }, at) => size < files[at]!.size)).toEqual([false, true])
     expect([onChosen.mock.calls, onUnfit.mock.calls]).toEqual([[[3]], [[unfit]]])
   })

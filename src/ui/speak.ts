@@ -1,5 +1,5 @@
 import { shallowReactive, toValue, type MaybeRefOrGetter } from 'vue'
-import { drawn } from './drawn'
+import { afterRender } from './afterRender'
 
 /** The latest announcements, which `NoticeHost` renders for screen readers. */
 export const sayings = shallowReactive<{ id: number; text: string }[]>([])
@@ -17,7 +17,7 @@ function isSaidBy(field: Element | null, text: string): boolean {
  */
 export async function speak(words: MaybeRefOrGetter<string | undefined>): Promise<void> {
   const before = document.activeElement
-  await drawn()
+  await afterRender()
   const text = toValue(words)
   const now = document.activeElement
   if (!text || text === sayings.at(-1)?.text || (now !== before && isSaidBy(now, text))) return

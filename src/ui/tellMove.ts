@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { t } from '@/language'
-import { goOnAt, placeInPage } from '@/navigation/focus'
+import { restoreFocus, placeInPage } from '@/navigation/focus'
 import { speak } from './speak'
 
 /**
@@ -10,6 +10,6 @@ import { speak } from './speak'
 export async function tellMove(event: Event, name: string, at: number, all: number): Promise<void> {
   const place = placeInPage(event.currentTarget as HTMLElement)
   await nextTick()
-  goOnAt(place)
+  restoreFocus(place)
   void speak(t('own.move.place', [name, at + 1, all]))
 }

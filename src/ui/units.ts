@@ -5,5 +5,5 @@ export function adaptWindow(width: number, height: number, widthOnly = false): {
 }
 
 /** Smooth scrolling, unless the user prefers reduced motion. */
-export const gliding = (): ScrollBehavior =>
+export const scrollBehavior = (): ScrollBehavior =>
   matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'

@@ -1,7 +1,7 @@
 import example from '../../deployments/example.json'
 import { decrypt, keyOf } from '../../src/domain/cipher'
 import { sameId } from '../../src/domain/records'
-import { ids, isOperator, list, ok, own, page, parts, refuse, type Answers, type Ask } from '../answer'
+import { ids, isOperator, list, ok, singlesOf, page, parts, refuse, type Answers, type Context } from '../answer'
 import { after, dayFromNow, timeAgo } from '../clock'
 import { whole } from '../general'
 import { renewals, withdrawals, type Singles } from '../records/account'
@@ -62,15 +62,15 @@ function pay(world: World) {
     if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
 }
 /** The operator's payouts for a kind of machine. */
-function payoutsOf({ world, account, fields }: Ask) {
+function payoutsOf({ world, account, fields }: Context) {
   pay(world)
   return world.withdrawals.filter(
     row => row.agent_id === account?.record.agent_id && (!fields.style || sameId(row.style, fields.style)),
   )
 }
 /** The sum of the payouts, and the balance left for each payout method. */
-function balanceOf(ask: Ask) {
-  const gone = payoutsOf(ask).filter(row => row.status !== 3)
+function balanceOf(context: Context) {
+  const gone = payoutsOf(context).filter(row => row.status !== 3)
   const left = (type: number) =>
     Math.max(
       0,
@@ -84,24 +84,24 @@ function balanceOf(ask: Ask) {
 }
 
 /** Applies a change to one of the operator's `singles`. */
-const noted =
+const changeSingle =
   (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
-  ask => {
-    const record = own(ask)[name]
-    Object.assign(record, change(ask.fields, record))
+  context => {
+    const record = singlesOf(context)[name]
+    Object.assign(record, change(context.fields, record))
     return ok()
   }
 
 export const accountAnswers: Answers = {
-  '/nomall/agent/gen_agent'(ask) {
-    const { operator } = own(ask)
-    return list(isOperator(ask.account!) ? operator : { ...operator, bocmacau: '' })
+  '/nomall/agent/gen_agent'(context) {
+    const { operator } = singlesOf(context)
+    return list(isOperator(context.account!) ? operator : { ...operator, bocmacau: '' })
   },
-  '/nomall/agent/gen_job': noted('operator', ({ job_pic, ws_pic }) => ({
+  '/nomall/agent/gen_job': changeSingle('operator', ({ job_pic, ws_pic }) => ({
     agent_job_pic: job_pic,
     agent_ws_pic: ws_pic,
   })),
-  '/nomall/agent/email_add': noted('operator', ({ phone, email }) => ({
+  '/nomall/agent/email_add': changeSingle('operator', ({ phone, email }) => ({
     ...(phone !== undefined && { agent_tel: phone }),
     ...(email !== undefined && { agent_email: email }),
   })),
@@ -112,10 +112,10 @@ export const accountAnswers: Answers = {
     return ok()
   },
 
-  '/nomall/agent/agent_info'(ask) {
-    const { fields, world } = ask
+  '/nomall/agent/agent_info'(context) {
+    const { fields, world } = context
     if (fields.info_type === '1') {
-      const { merchant } = own(ask)
+      const { merchant } = singlesOf(context)
       if (!Object.keys(merchant).length) return refuse('Nothing there')
       return list(merchant, { blance: billOf(world).money.settlement_money })
     }
@@ -143,22 +143,22 @@ export const accountAnswers: Answers = {
       { money },
     )
   },
-  '/nomall/agent/open_app': noted('merchant', ({ pay_type }, { open_app }) => ({
+  '/nomall/agent/open_app': changeSingle('merchant', ({ pay_type }, { open_app }) => ({
     open_app: [...new Set([...parts(String(open_app ?? '')), pay_type])].join(),
   })),
-  '/pay/network/rate': noted('merchant', ({ pay_type }) =>
+  '/pay/network/rate': changeSingle('merchant', ({ pay_type }) =>
     pay_type === 'WXPAY' ? { wx_rate: '0.6' } : { open_rate: '0.6' },
   ),
-  '/nomall/withdraw/getBalance'(ask) {
-    const { out, ...balance } = balanceOf(ask)
+  '/nomall/withdraw/getBalance'(context) {
+    const { out, ...balance } = balanceOf(context)
     return ok({ balance, accumulative: out, rate: 6 })
   },
-  '/nomall/withdraw/withdrawRecode'(ask) {
-    const { start_time = '', end_time } = ask.fields
-    const rows = payoutsOf(ask).filter(
+  '/nomall/withdraw/withdrawRecode'(context) {
+    const { start_time = '', end_time } = context.fields
+    const rows = payoutsOf(context).filter(
       row => row.ctime >= start_time && (!end_time || row.ctime.slice(0, 10) <= end_time),
     )
-    return rows.length ? ok(page(rows, ask)) : refuse('Nothing there')
+    return rows.length ? ok(page(rows, context)) : refuse('Nothing there')
   },
   /** Operators can be members, too. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
@@ -178,8 +178,8 @@ export const accountAnswers: Answers = {
         })
       : refuse('No mini-program account has this phone number')
   },
-  '/nomall/withdraw/agentWithdraw'(ask) {
-    const { fields, world, account } = ask
+  '/nomall/withdraw/agentWithdraw'(context) {
+    const { fields, world, account } = context
     let password
     try {
       password = decrypt(fields.pass ?? '', key, key)
@@ -188,11 +188,11 @@ export const accountAnswers: Answers = {
     }
     if (password !== account?.password) return refuse('The password is wrong')
     const today = dayFromNow(0)
-    if (payoutsOf(ask).some(row => row.status !== 3 && row.ctime.startsWith(today)))
+    if (payoutsOf(context).some(row => row.status !== 3 && row.ctime.startsWith(today)))
       return refuse('There was a payout today already, please come back tomorrow')
     const money = Number(fields.amount)
     const isAlipay = fields.type === '2'
-    const { balance, ali_balance } = balanceOf(ask)
+    const { balance, ali_balance } = balanceOf(context)
     if (!(money >= 1) || money > (isAlipay ? ali_balance : balance)) return refuse('The balance is too low')
     if (!(isAlipay ? fields.number : fields.openid)) return refuse('Please connect an account for payouts first')
     world.withdrawals.unshift(

@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, isOperator, list, ok, own, page, refuse, type Account, type Answers, type Ask } from '../answer'
+import { ids, isOperator, list, ok, singlesOf, page, refuse, type Account, type Answers, type Context } from '../answer'
 import { timeAgo } from '../clock'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
@@ -38,19 +38,19 @@ function reminder({ id, kind, state, time, name, content, ...row }: Reminder, wo
         recode_reason: content,
       }
 }
-function reminders(ask: Ask, kind: string | undefined) {
-  const rows = ask.world.reminders.filter(row => sameId(row.kind, kind))
+function reminders(context: Context, kind: string | undefined) {
+  const rows = context.world.reminders.filter(row => sameId(row.kind, kind))
   const fresh = rows.filter(row => row.state === 1).length
-  const shown = page(rows, ask)
+  const shown = page(rows, context)
   if (!shown.length) return refuse('No more messages')
   return list(
-    shown.map(row => reminder(row, ask.world)),
+    shown.map(row => reminder(row, context.world)),
     { total: { count: rows.length, count_no: fresh }, total_count: rows.length, dispose_count: fresh },
   )
 }
 
 /** Updates the sign-in of a sub-account after it, or its role, has changed. */
-function admit(world: World, id: unknown, password?: string) {
+function updateSignIn(world: World, id: unknown, password?: string) {
   const row = world.subAccounts.find(account => sameId(account.id, id))
   const old = world.accounts.find(({ record }) => record.identity === 1 && sameId(record.account_id, id))
   if (!row) {
@@ -67,23 +67,23 @@ function admit(world: World, id: unknown, password?: string) {
 }
 const rightsOf = ({ record: { rule_id } }: Account) => rule_id || []
 /** Undoes a change by which an account would raise its own permissions. */
-const modestly =
+const refuseOwnRaise =
   (answer: Answers[string]): Answers[string] =>
-  async ask => {
-    const { world } = ask
-    const account = ask.account!
+  async context => {
+    const { world } = context
+    const account = context.account!
     const before = structuredClone({ roles: world.roles, subAccounts: world.subAccounts, accounts: world.accounts })
     const held = rightsOf(account)
-    const reply = await answer(ask)
+    const reply = await answer(context)
     if (isOperator(account) || rightsOf(account).every(id => held.includes(id))) return reply
     Object.assign(world, before)
     return refuse('Nobody can give himself more rights than he has')
   }
 /** Updates the sign-ins of the accounts that an answer has changed. */
 const readmit = (answer: Answers[string], sent = 'id'): Answers[string] =>
-  modestly(async ask => {
-    const reply = await answer(ask)
-    for (const id of ids(ask.fields[sent])) admit(ask.world, id)
+  refuseOwnRaise(async context => {
+    const reply = await answer(context)
+    for (const id of ids(context.fields[sent])) updateSignIn(context.world, id)
     return reply
   })
 const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
@@ -93,20 +93,23 @@ const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
 })
 /** Changes a role, and the permissions of every account that has it. */
 const regrant = (answer: Answers[string]): Answers[string] =>
-  modestly(async ask => {
-    const reply = await answer(ask)
-    for (const { id, role_id } of ask.world.subAccounts) if (sameId(role_id, ask.fields.id)) admit(ask.world, id)
+  refuseOwnRaise(async context => {
+    const reply = await answer(context)
+    for (const { id, role_id } of context.world.subAccounts)
+      if (sameId(role_id, context.fields.id)) updateSignIn(context.world, id)
     return reply
   })
 
 export const administrationAnswers: Answers = {
-  '/nomall/message/index': ask => reminders(ask, ask.fields.req_type),
-  '/nomall/Message/getMessage': ask => reminders(ask, '4'),
-  '/nomall/message/message_staus': ask =>
-    ask.fields.status === '-1' ? remove('reminders', 'id')(ask) : change('reminders', 'id', () => ({ state: 2 }))(ask),
+  '/nomall/message/index': context => reminders(context, context.fields.req_type),
+  '/nomall/Message/getMessage': context => reminders(context, '4'),
+  '/nomall/message/message_staus': context =>
+    context.fields.status === '-1'
+      ? remove('reminders', 'id')(context)
+      : change('reminders', 'id', () => ({ state: 2 }))(context),
   '/nomall/Message/disposeMessage': change('reminders', 'id', () => ({ state: 2 })),
-  '/nomall/message/message_set'(ask) {
-    own(ask).operator.agent_message = JSON.parse(ask.fields.mess_json ?? '{}') as unknown
+  '/nomall/message/message_set'(context) {
+    singlesOf(context).operator.agent_message = JSON.parse(context.fields.mess_json ?? '{}') as unknown
     return ok()
   },
 
@@ -129,18 +132,18 @@ export const administrationAnswers: Answers = {
     }),
   }),
   '/new_admin/role/info': one('roles'),
-  '/new_admin/role/create'(ask) {
-    const reply = save('roles')(ask)
-    ask.world.roles[0]!.create_date = timeAgo(0)
+  '/new_admin/role/create'(context) {
+    const reply = save('roles')(context)
+    context.world.roles[0]!.create_date = timeAgo(0)
     return reply
   },
   '/new_admin/role/update': regrant(save('roles')),
   '/new_admin/role/start': regrant(change('roles', 'id', () => ({ state: 1 }))),
   '/new_admin/role/stop': regrant(change('roles', 'id', () => ({ state: 2 }))),
-  '/new_admin/role/cope': ask =>
-    ask.world.subAccounts.some(account => sameId(account.role_id, ask.fields.id))
+  '/new_admin/role/cope': context =>
+    context.world.subAccounts.some(account => sameId(account.role_id, context.fields.id))
       ? refuse('Somebody still has this role, so it can’t be deleted')
-      : remove('roles')(ask),
+      : remove('roles')(context),
   '/new_admin/role/account_list': ({ fields, world }) =>
     list(
       world.subAccounts.map(account => ({
@@ -148,12 +151,12 @@ export const administrationAnswers: Answers = {
         is_selected: sameId(account.role_id, fields.id) ? 1 : 0,
       })),
     ),
-  '/new_admin/role/bind': modestly(({ fields, world }) => {
+  '/new_admin/role/bind': refuseOwnRaise(({ fields, world }) => {
     const chosen = ids(fields.bind_id)
     for (const account of world.subAccounts) {
       if (chosen.includes(account.id)) account.role_id = Number(fields.id)
       else if (sameId(account.role_id, fields.id)) account.role_id = 0
-      admit(world, account.id)
+      updateSignIn(world, account.id)
     }
     return ok()
   }),
@@ -174,7 +177,7 @@ export const administrationAnswers: Answers = {
     if (taken || !fields.username) return refuse('This account exists already')
     const id = world.nextId++
     world.subAccounts.unshift(subAccounts.make({ ...known(subAccounts.blank, fields), id }))
-    admit(world, id, fields.password)
+    updateSignIn(world, id, fields.password)
     return ok()
   },
   '/new_admin/account/update': readmit(save('subAccounts')),
@@ -183,7 +186,7 @@ export const administrationAnswers: Answers = {
   '/new_admin/account/cope': readmit(remove('subAccounts')),
   '/new_admin/account/password'({ fields, world }) {
     if (!fields.password1 || fields.password1 !== fields.password2) return refuse('The passwords differ')
-    admit(world, fields.id, fields.password1)
+    updateSignIn(world, fields.id, fields.password1)
     return ok()
   },
 }

@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ok, refuse, type Answers } from '../answer'
 import { restOf } from '../records/account'
-import { about, ordersOf, savingsOf } from './sales'
+import { orderDetails, ordersOf, savingsOf } from './sales'
 
 export const communityAnswers: Answers = {
   '/nomall/goods/integralPlanDetail': ({ world }) =>
@@ -20,7 +20,7 @@ export const communityAnswers: Answers = {
   '/freshmall/My/networkOrderDetail'({ fields, world }) {
     const row = ordersOf(world).find(order => sameId(order.id, fields.orders_id))
     if (!row) return refuse('This order doesn’t exist')
-    const { machine, order, line } = about(row, world)
+    const { machine, order, line } = orderDetails(row, world)
     const community = world.communities.find(one => one.network_id === machine.network_id) ?? world.communities[0]
     const share = (type: number, of: number | undefined) => {
       const configs = world.shares.filter(one => one.type === type)

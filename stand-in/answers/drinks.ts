@@ -7,7 +7,7 @@ import { drinks, menuOf, type Drink } from '../records/drinks'
 import type { Lane } from '../records/lanes'
 import { known } from '../table'
 import type { World } from '../world'
-import { lanesOf } from './lanes'
+import { storedLanes } from './lanes'
 
 /** The drinks of a machine, created on first use. */
 export function drinksOf(world: World, machine_id: unknown): Drink[] {
@@ -16,7 +16,7 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
   return (world.drinks[machine.machine_id] ??= menuOf(
     machine.machine_id * 1000,
     machine,
-    lanesOf(world, machine.machine_id),
+    storedLanes(world, machine.machine_id),
     world.goods,
   ))
 }
@@ -34,7 +34,7 @@ function findDrink(world: World, id: unknown): { machine_id: number; drink: Drin
 
 /** Copies drinks to a machine, where they use its own lanes. They replace drinks of the same name. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
-  const lanes = lanesOf(world, machine_id)
+  const lanes = storedLanes(world, machine_id)
   const own = drinksOf(world, machine_id)
   for (const drink of given) {
     const old = own.findIndex(one => one.collocation_title === drink.collocation_title)
@@ -108,7 +108,7 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
 
 /** The options that customers have for a milk tea. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
-  const lanes = lanesOf(world, machine_id)
+  const lanes = storedLanes(world, machine_id)
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
   const level = (part: string) => {
     const { type = 0, opt = 1 } = (parsed(part) ?? {}) as { type?: number; opt?: number }
@@ -159,7 +159,7 @@ const saveDrink =
     const changes = {
       ...known(drinks.blank, fields),
       ...(goods && goods.master_id !== old?.master_id && soldAs(goods)),
-      ...(!goods && !('price' in fields) && pricesOf(lanesOf(world, fields.machine_id), fields.channel_id)),
+      ...(!goods && !('price' in fields) && pricesOf(storedLanes(world, fields.machine_id), fields.channel_id)),
     }
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
     else if (Number(fields[id])) return refuse('This recipe doesn’t exist')
@@ -174,7 +174,7 @@ export const drinkGateway: Answers = {
     if (!machine) return refuse('This machine doesn’t exist')
     const rows = drinksOf(world, machine.machine_id).map(listed)
     if (machine.machine_has_type !== 3) return ok({ detail: rows })
-    return ok(rows.length ? rows : defaultCreams(lanesOf(world, machine.machine_id)))
+    return ok(rows.length ? rows : defaultCreams(storedLanes(world, machine.machine_id)))
   },
   gen_cate_detail({ fields, world }) {
     const drink = drinksOf(world, machineWith(world, fields.code)?.machine_id).find(one =>
@@ -243,10 +243,10 @@ export const drinkAnswers: Answers = {
   },
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')
-    const source = lanesOf(world, fields.machine_id)
+    const source = storedLanes(world, fields.machine_id)
     for (const target of ids(fields.tar_machine_id)) {
       giveDrinks(world, target, drinksOf(world, fields.machine_id))
-      for (const lane of lanesOf(world, target)) {
+      for (const lane of storedLanes(world, target)) {
         const from =
           names.includes(lane.channel_name_show) && source.find(one => one.channel_name_show === lane.channel_name_show)
         if (from) Object.assign(lane, from, { channel_id: lane.channel_id, goods_id: 500_000 + lane.channel_id })

@@ -34,8 +34,8 @@ export const entryAnswers: Answers = {
     new Response('<svg xmlns="http://www.w3.org/2000/svg"/>', { headers: { 'Content-Type': 'image/svg+xml' } }),
   '/nomall/wx/get_agent_openid': () => list({ openid: 'o-demo', session_key: 's-demo' }),
   '/apk/agent/release_v1/version.json': versionRecord,
-  '/nomall/wx/uploads': async ({ file, ...ask }) =>
-    file ? list(await keepFile(file, ask)) : refuse('There is no file'),
-  '/new_admin/machine/progress_upload': async ({ file, ...ask }) =>
-    file ? ok({ url: await keepFile(file, ask) }) : refuse('There is no file'),
+  '/nomall/wx/uploads': async ({ file, ...context }) =>
+    file ? list(await keepFile(file, context)) : refuse('There is no file'),
+  '/new_admin/machine/progress_upload': async ({ file, ...context }) =>
+    file ? ok({ url: await keepFile(file, context) }) : refuse('There is no file'),
 }

@@ -1,21 +1,21 @@
 // Calculates the statistics of orders and recharges.
-import { periodOf, rangeForm, type NamedPeriod } from '../../src/domain/period'
+import { periodOf, rangeFields, type NamedPeriod } from '../../src/domain/period'
 import { sameId } from '../../src/domain/records'
-import type { Ask } from '../answer'
-import { written } from '../clock'
+import type { Context } from '../answer'
+import { serverTime } from '../clock'
 import { isPaid, type Order } from '../records/sales'
-import { ordersOf, sum, within } from './sales'
+import { ordersOf, sum, matchesFilter } from './sales'
 
 export const toCents = (amount: number) => Math.round(amount * 100) / 100
-export const soldIn = (ask: Ask) => ordersOf(ask.world).filter(row => within(row, ask))
-export const rechargedIn = (ask: Ask) => ask.world.recharges.filter(row => within(row, ask))
+export const soldIn = (context: Context) => ordersOf(context.world).filter(row => matchesFilter(row, context))
+export const rechargedIn = (context: Context) => context.world.recharges.filter(row => matchesFilter(row, context))
 
 /** The figures of all statistics pages for these orders. */
-export function totals(rows: Order[], ask: Ask) {
+export function totals(rows: Order[], context: Context) {
   const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
   const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
-  const joined = ask.world.members.filter(({ create_date: time, user_id }) =>
-    within({ time, user_id, out: '', machine_id: 0 }, ask),
+  const joined = context.world.members.filter(({ create_date: time, user_id }) =>
+    matchesFilter({ time, user_id, out: '', machine_id: 0 }, context),
   )
   return {
     pay_money: sum(rows, 'pay_money'),
@@ -31,7 +31,7 @@ export function totals(rows: Order[], ask: Ask) {
       rows.filter(row => row.result === 2),
       'num',
     ),
-    member_recharge_money: sum(rechargedIn(ask), 'money'),
+    member_recharge_money: sum(rechargedIn(context), 'money'),
     expend_pay_money: sum(rows, 'expend_money'),
     coupon_pay_money: sum(rows, 'coupon_lessen'),
     member_pay_money: sum(paidBy(1), 'pay_money'),
@@ -55,17 +55,20 @@ function groupsBy<T, Key>(rows: T[], key: (row: T) => Key): Map<Key, T[]> {
   return groups
 }
 
-export function revenueByDay(ask: Ask) {
-  const days = groupsBy(soldIn(ask), row => row.time.slice(0, 10))
+export function revenueByDay(context: Context) {
+  const days = groupsBy(soldIn(context), row => row.time.slice(0, 10))
   return [...days].map(([pay_date, sold]) => ({
     pay_date,
-    ...totals(sold, { ...ask, fields: { ...ask.fields, begin_time: `${pay_date} 00:00:00`, end_time: pay_date } }),
+    ...totals(sold, {
+      ...context,
+      fields: { ...context.fields, begin_time: `${pay_date} 00:00:00`, end_time: pay_date },
+    }),
   }))
 }
-export function salesByGoods(ask: Ask) {
-  const { cate_id } = ask.fields
-  const goodsSold = groupsBy(soldIn(ask), row => row.master_id)
-  return ask.world.goods
+export function salesByGoods(context: Context) {
+  const { cate_id } = context.fields
+  const goodsSold = groupsBy(soldIn(context), row => row.master_id)
+  return context.world.goods
     .filter(goods => goodsSold.has(goods.master_id) && (!Number(cate_id) || sameId(goods.master_cate, cate_id)))
     .map(goods => {
       const sold = goodsSold.get(goods.master_id)!
@@ -79,9 +82,9 @@ export function salesByGoods(ask: Ask) {
       }
     })
 }
-export function rechargesByPlan(ask: Ask) {
-  const plansSold = groupsBy(rechargedIn(ask), row => row.recharge_id)
-  return ask.world.rechargePlans
+export function rechargesByPlan(context: Context) {
+  const plansSold = groupsBy(rechargedIn(context), row => row.recharge_id)
+  return context.world.rechargePlans
     .filter(plan => plansSold.has(plan.recharge_id))
     .map(plan => {
       const sold = plansSold.get(plan.recharge_id)!
@@ -97,12 +100,12 @@ export function rechargesByPlan(ask: Ask) {
     })
 }
 /** A machine's temperature every ten minutes, up to now. */
-export function temperatures({ fields: { begin_time = '', end_time = '', machine_code = '' } }: Ask) {
+export function temperatures({ fields: { begin_time = '', end_time = '', machine_code = '' } }: Context) {
   const from = new Date(begin_time).getTime()
   const until = Math.min(new Date(end_time).getTime(), Date.now())
   return Array.from({ length: Math.max(0, Math.min(5000, Math.floor((until - from) / 600_000) + 1)) }, (_, n) => ({
     machine_code,
-    time: written(new Date(from + n * 600_000)),
+    time: serverTime(new Date(from + n * 600_000)),
     temperature: 4 + (n % 7) / 2,
   }))
 }
@@ -110,20 +113,23 @@ export function temperatures({ fields: { begin_time = '', end_time = '', machine
 /** The numbers by which older pages request a period. */
 const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'month', 0: 'all' }
 /** Converts an older page's request to the newer field names. `before` is the same for the preceding period. */
-export function newer(ask: Ask): { now: Ask; before?: Ask } {
-  const { type = '', start_time = '', end_time = '' } = ask.fields
+export function fromOlderRequest(context: Context): { now: Context; before?: Context } {
+  const { type = '', start_time = '', end_time = '' } = context.fields
   const name = olderNames[type] ?? type
-  const inTime = (times: Ask['fields']): Ask => ({
-    ...ask,
-    fields: { ...ask.fields, start_time: '', end_time: '', ...times },
+  const inTime = (times: Context['fields']): Context => ({
+    ...context,
+    fields: { ...context.fields, start_time: '', end_time: '', ...times },
   })
   if (name === 'all') return { now: inTime({}) }
   const times =
     name === 'today' || name === 'week' || name === 'month'
-      ? rangeForm(periodOf(name))
+      ? rangeFields(periodOf(name))
       : { begin_time: start_time, end_time }
   const [from, to] = [new Date(times.begin_time).getTime(), new Date(times.end_time).getTime()]
-  const earlier = { begin_time: written(new Date(2 * from - to - 1000)), end_time: written(new Date(from - 1000)) }
+  const earlier = {
+    begin_time: serverTime(new Date(2 * from - to - 1000)),
+    end_time: serverTime(new Date(from - 1000)),
+  }
   return { now: inTime(times), before: inTime(earlier) }
 }
 export const growth = (now: number, before = 0) => (before ? toCents(((now - before) / before) * 100) : 0)

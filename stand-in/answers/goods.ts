@@ -6,7 +6,7 @@ import { isMaterial, type Goods } from '../records/goods'
 import type { Machine } from '../records/machines'
 import type { Row } from '../table'
 import type { World } from '../world'
-import { lanesIn, lanesOf } from './lanes'
+import { lanesToRead, storedLanes } from './lanes'
 
 const withCategory = (goods: Goods, { categories }: World) => ({
   ...goods,
@@ -36,7 +36,7 @@ function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number
   const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)
   const made = machine_has_type === 14 ? [] : drinks.map(drink => drink.master_id)
   const known = new Set(goods.map(one => one.master_id))
-  return [...lanesIn(world, machine).map(lane => lane.goods_master_id), ...made].filter(id => known.has(id))
+  return [...lanesToRead(world, machine).map(lane => lane.goods_master_id), ...made].filter(id => known.has(id))
 }
 /** Goods that a promotion can include. Some have a `goods_master_id` instead of a `goods_id`. */
 const onOffer = (goods: Goods, { categories }: World) => ({
@@ -72,7 +72,7 @@ export const goodsAnswers: Answers = {
     const goods = world.goods.find(row => sameId(row.master_id, fields.goods_id))
     if (!goods) return refuse('This product doesn’t exist')
     for (const machine of ids(fields.machine_id))
-      for (const lane of lanesOf(world, machine))
+      for (const lane of storedLanes(world, machine))
         if (lane.goods_master_id === goods.master_id)
           Object.assign(lane, {
             goods_title: goods.master_title,
@@ -104,7 +104,8 @@ export const goodsAnswers: Answers = {
     return copies.length ? ok() : refuse('This product doesn’t exist')
   },
 
-  '/nomall/goods/getLabel': ask => (ask.fields.pagesize === '0' ? whole : paged)('tags', { view: ofTag })(ask),
+  '/nomall/goods/getLabel': context =>
+    (context.fields.pagesize === '0' ? whole : paged)('tags', { view: ofTag })(context),
   '/nomall/goods/labelSave': save('tags'),
   '/nomall/goods/labelDelete': remove('tags'),
   '/nomall/goods/goodsLable'({ fields, world }) {

@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, parts, refuse, stirred, type Answers, type Ask } from '../answer'
+import { ids, list, ok, parts, refuse, stirred, type Answers, type Context } from '../answer'
 import { one, paged, whole } from '../general'
 import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
 import type { Machine } from '../records/machines'
@@ -7,13 +7,13 @@ import { known } from '../table'
 import type { World } from '../world'
 
 /** A machine's lanes, for reading only. Doesn't store them, since there may be thousands of machines. */
-export const lanesIn = (world: World, machine: Machine): Lane[] =>
+export const lanesToRead = (world: World, machine: Machine): Lane[] =>
   world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
 /** A machine's lanes, for changing. Stores them on first use. */
-export function lanesOf(world: World, machine_id: unknown): Lane[] {
+export function storedLanes(world: World, machine_id: unknown): Lane[] {
   const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
-  return machine ? (world.lanes[machine.machine_id] ??= lanesIn(world, machine)) : []
+  return machine ? (world.lanes[machine.machine_id] ??= lanesToRead(world, machine)) : []
 }
 
 /** A lane with the field names of the older list. */
@@ -36,20 +36,20 @@ function restock(world: World, chosen: number[], capacities?: Map<number, number
   return ok()
 }
 function fill(world: World, machine: Machine, capacities?: Map<number, number>) {
-  for (const lane of lanesOf(world, machine.machine_id)) {
+  for (const lane of storedLanes(world, machine.machine_id)) {
     const capacity = capacities ? capacities.get(lane.channel_id) : lane.channel_capacity
     if (capacity === undefined) continue
     lane.channel_stock = capacity || lane.channel_capacity
     lane.channel_state = 1
     count(lane)
   }
-  judge(world, machine)
+  updateStockState(world, machine)
 }
 const count = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
 /** Marks a machine as short of goods if one of its lanes is. If none is, completes its restocking orders. */
-function judge(world: World, machine: Machine) {
+function updateStockState(world: World, machine: Machine) {
   const { machine_id } = machine
-  machine.machine_is_warn = lanesOf(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
+  machine.machine_is_warn = storedLanes(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
   if (!machine.machine_is_warn) return
   machine.machine_is_state = 1
   for (const order of world.restockOrders) if (order.machine_id === machine_id) order.rep_state = 2
@@ -74,9 +74,9 @@ const savedAs: Record<string, string> = {
 }
 
 /** Puts goods into a lane and saves its settings. -1 leaves a field unchanged. */
-function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
+function setLane({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   const { machine_id, channel_id, goods_id: _, master_id, ...sent } = fields
-  const lane = lanesOf(world, machine_id).find(one =>
+  const lane = storedLanes(world, machine_id).find(one =>
     Number(channel_id) ? sameId(one.channel_id, channel_id) : one.channel_name === (sent.name ?? sent.channel_name),
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
@@ -89,7 +89,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
     known(laneTable.blank, changes, name => savedAs[name] ?? name),
   )
   count(lane)
-  judge(
+  updateStockState(
     world,
     world.machines.find(one => sameId(one.machine_id, machine_id))!,
   )
@@ -97,7 +97,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
 }
 
 /** Saves the lanes that the field `named` lists. Each field in `sent` has one value for all of them, or one for each. */
-function setLanes({ fields, world }: Ask, named: string, sent: Record<string, string | undefined>) {
+function setLanes({ fields, world }: Context, named: string, sent: Record<string, string | undefined>) {
   const replies = parts(fields[named]).map((name, n) => {
     const own = Object.entries(sent).map(([field, value]) => [field, parts(value)[n] ?? value ?? ''])
     return setLane({
@@ -117,13 +117,13 @@ const withCategory = (lane: Lane, { goods, categories }: World) => {
 export const laneAnswers: Answers = {
   '/nomall/channel/index'({ fields, world }) {
     const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
-    return list(lanesOf(world, fields.machine_id).map(lane => older(lane, machine!.machine_has_type)))
+    return list(storedLanes(world, fields.machine_id).map(lane => older(lane, machine!.machine_has_type)))
   },
   '/new_admin/channel/list': ({ fields, world }) =>
-    list(stirred(lanesOf(world, fields.machine_id)).map(lane => withCategory(lane, world))),
+    list(stirred(storedLanes(world, fields.machine_id)).map(lane => withCategory(lane, world))),
   '/new_admin/channel/info'({ fields, world }) {
     const machine = Math.floor(Number(fields.channel_id) / 1000)
-    const lane = [...lanesOf(world, machine), ...Object.values(world.lanes).flat()].find(one =>
+    const lane = [...storedLanes(world, machine), ...Object.values(world.lanes).flat()].find(one =>
       sameId(one.channel_id, fields.channel_id),
     )
     return lane ? list({ ...lane, goods_cold_price: lane.cold_price }) : refuse('This lane doesn’t exist')
@@ -132,13 +132,13 @@ export const laneAnswers: Answers = {
   '/new_admin/channel/update': setLane,
   '/new_admin/ketchup/create': setLane,
   '/new_admin/ketchup/update': setLane,
-  '/new_admin/channel/set': ask => {
-    const { name, price, capacity, master_id } = ask.fields
-    return setLanes(ask, 'channel_id', { name, price, capacity, master_id })
+  '/new_admin/channel/set': context => {
+    const { name, price, capacity, master_id } = context.fields
+    return setLanes(context, 'channel_id', { name, price, capacity, master_id })
   },
-  '/nomall/channel/channel_machine_goods': ask => {
-    const { channel_name_show: _, goods_id: master_id, ...sent } = ask.fields
-    return setLanes(ask, 'channel_name', { ...sent, master_id })
+  '/nomall/channel/channel_machine_goods': context => {
+    const { channel_name_show: _, goods_id: master_id, ...sent } = context.fields
+    return setLanes(context, 'channel_name', { ...sent, master_id })
   },
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),

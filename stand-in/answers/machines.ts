@@ -1,8 +1,8 @@
 import { sameId } from '../../src/domain/records'
-import { mentions } from '../../src/domain/search'
+import { matchesSearch } from '../../src/domain/search'
 import { ids, list, ok, page, refuse, type Answers } from '../answer'
 import { drinkGateway } from './drinks'
-import { lanesIn } from './lanes'
+import { lanesToRead } from './lanes'
 import { one, remove, save, whole } from '../general'
 import { aMachine, machines, type Machine } from '../records/machines'
 import { settingsFrom, settingsOf } from '../records/settings'
@@ -48,9 +48,9 @@ const join =
 /** Deletes a group, place or contact, and removes it from its machines. */
 const dissolve =
   (name: 'groups' | 'places' | 'contacts', field: Parameters<typeof join>[0], sent: string): Answers[string] =>
-  ask => {
-    void join(field, sent)({ ...ask, fields: { ...ask.fields, machine_id: '-1' } })
-    return remove(name)(ask)
+  context => {
+    void join(field, sent)({ ...context, fields: { ...context.fields, machine_id: '-1' } })
+    return remove(name)(context)
   }
 
 /** The gateway's answers, by `req_type`. */
@@ -80,24 +80,24 @@ export const machineAnswers: Answers = {
     const rows = machinesOf(world, fields.agent_id)
     return rows.length ? list(rows) : refuse('No machines')
   },
-  '/new_admin/machine/device_list'(ask) {
-    const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = ask.fields
-    const rows = machinesOf(ask.world, ask.account?.record.staff_id).filter(
+  '/new_admin/machine/device_list'(context) {
+    const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = context.fields
+    const rows = machinesOf(context.world, context.account?.record.staff_id).filter(
       machine =>
-        (mentions(machine.machine_title, keyword) || mentions(machine.machine_code, keyword)) &&
+        (matchesSearch(machine.machine_title, keyword) || matchesSearch(machine.machine_code, keyword)) &&
         (!machine_id || sameId(machine.machine_id, machine_id)) &&
         (!machine_type || sameId(machine.machine_has_type, machine_type)) &&
         (!machine_group || sameId(machine.machine_group_id, machine_group)) &&
         (machine_state === '0' || sameId(machine.machine_off_state, machine_state)),
     )
     return list(
-      page(rows, ask).map(machine => newer(machine, ask.world)),
+      page(rows, context).map(machine => newer(machine, context.world)),
       { count: rows.length },
     )
   },
   '/nomall/goods/goods_machine': whole('machines', {
     keep: (machine, { fields, world }) =>
-      lanesIn(world, machine).some(lane => sameId(lane.goods_master_id, fields.goods_id)),
+      lanesToRead(world, machine).some(lane => sameId(lane.goods_master_id, fields.goods_id)),
   }),
   '/nomall/channel/self_list': whole('machines', { keep: machine => machine.machine_has_type === 2 }),
   '/nomall/wx/get_type': ({ world }) =>
@@ -154,8 +154,8 @@ export const machineAnswers: Answers = {
     return ok()
   },
 
-  '/dev': ask =>
-    gateway[ask.fields.req_type ?? '']?.(ask) ?? refuse(`the gateway does not know ${ask.fields.req_type}`),
+  '/dev': context =>
+    gateway[context.fields.req_type ?? '']?.(context) ?? refuse(`the gateway does not know ${context.fields.req_type}`),
   '/up': () => ok(),
   '/nomall/car/openCar': () => ok(),
   '/nomall/game/set'({ fields, world }) {

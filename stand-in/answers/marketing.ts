@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, refuse, type Answers, type Ask } from '../answer'
+import { ids, list, ok, refuse, type Answers, type Context } from '../answer'
 import { timeAgo } from '../clock'
 import { dropFiles } from '../files'
 import { change, one, paged, remove, save, whole } from '../general'
@@ -16,7 +16,7 @@ const coupon = (row: World['coupons'][number]) => ({
   coupon_door_discount: `save ${row.coupon_discount} ${row.coupon_door ? `from ${row.coupon_door}` : 'on any order'}`,
 })
 /** The codes of an offline coupon, one for each left in stock. */
-export function couponCodes({ fields: { id }, world }: Ask) {
+export function couponCodes({ fields: { id }, world }: Context) {
   const row = world.coupons.find(one => sameId(one.coupon_id, id))
   return Array.from({ length: row?.coupon_stock ?? 0 }, (_, n) => ({
     coupon: row!.coupon_title,
@@ -32,21 +32,24 @@ const counted = (row: World['adverts'][number]) => ({
 /** Saves a record, unless another one has the same priority. */
 const ranked =
   (name: 'activities' | 'adverts', id: string, first: string, saved: Answers[string]): Answers[string] =>
-  ask => {
-    const rows: Record<string, unknown>[] = ask.world[name]
+  context => {
+    const rows: Record<string, unknown>[] = context.world[name]
     const taken = rows.some(
-      row => Number(ask.fields[first]) && sameId(row[first], ask.fields[first]) && !sameId(row[id], ask.fields[id]),
+      row =>
+        Number(context.fields[first]) &&
+        sameId(row[first], context.fields[first]) &&
+        !sameId(row[id], context.fields[id]),
     )
-    return taken ? refuse('验证失败：优先级重复') : saved(ask)
+    return taken ? refuse('验证失败：优先级重复') : saved(context)
   }
 
 /** Sets the state to the `status` sent. -1 deletes the record. */
 const setState =
   (name: 'activities' | 'adverts' | 'pushes', id: string, state: string): Answers[string] =>
-  ask =>
-    ask.fields.status === '-1'
-      ? remove(name)(ask)
-      : change(name, id, ({ status }) => ({ [state]: Number(status) }))(ask)
+  context =>
+    context.fields.status === '-1'
+      ? remove(name)(context)
+      : change(name, id, ({ status }) => ({ [state]: Number(status) }))(context)
 
 /** The state that each tab of the activity list shows. The tabs have another order. */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
@@ -55,8 +58,8 @@ const taken = (first: number[]) => ({ first: first.filter(Boolean) })
 
 const byKind =
   (answers: Answers): Answers[string] =>
-  ask =>
-    answers[ask.fields.req_type ?? '']?.(ask) ?? refuse(`unknown req_type ${ask.fields.req_type}`)
+  context =>
+    answers[context.fields.req_type ?? '']?.(context) ?? refuse(`unknown req_type ${context.fields.req_type}`)
 
 export const marketingAnswers: Answers = {
   '/nomall/Coupon/index': byKind({
@@ -73,11 +76,11 @@ export const marketingAnswers: Answers = {
       (!end_time || row.coupon_create_time.slice(0, 10) <= end_time.slice(0, 10)),
     view: coupon,
   }),
-  '/new_admin/coupon/create': ask => {
-    const { num = '0' } = ask.fields
+  '/new_admin/coupon/create': context => {
+    const { num = '0' } = context.fields
     const create = save('coupons', { named: name => `coupon_${name}` })
     // No page of the app starts a coupon, so it starts at once.
-    return create({ ...ask, fields: { ...ask.fields, stock: num, state: '2', create_time: timeAgo(0) } })
+    return create({ ...context, fields: { ...context.fields, stock: num, state: '2', create_time: timeAgo(0) } })
   },
   '/new_admin/coupon/info': one('coupons', 'id'),
   '/new_admin/coupon/update'({ fields, world }) {
@@ -136,14 +139,14 @@ export const marketingAnswers: Answers = {
     )
     return paths.length ? ok() : refuse('There is no file')
   },
-  '/nomall/source/source_del'(ask) {
-    const doomed = ids(ask.fields.source_id)
-    const gone = ask.world.materials.filter(({ source_id }) => doomed.includes(source_id))
+  '/nomall/source/source_del'(context) {
+    const doomed = ids(context.fields.source_id)
+    const gone = context.world.materials.filter(({ source_id }) => doomed.includes(source_id))
     dropFiles(
       gone.map(({ source_path }) => source_path),
-      ask,
+      context,
     )
-    return remove('materials')(ask)
+    return remove('materials')(context)
   },
 
   '/nomall/source/advert_picture_list': paged('pushes', {
@@ -156,12 +159,12 @@ export const marketingAnswers: Answers = {
     const url_path = world.materials.find(one => one.source_id === row.picture_source_id)?.source_path ?? ''
     return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(listed) } })
   },
-  '/nomall/source/advert_picture_create'(ask) {
-    const { picture_title, picture_machine_id, picture_goods_id } = ask.fields
+  '/nomall/source/advert_picture_create'(context) {
+    const { picture_title, picture_machine_id, picture_goods_id } = context.fields
     if (!picture_title) return refuse('Please enter a name')
     if (!Number(picture_machine_id)) return refuse('Please choose a machine')
     if (!Number(picture_goods_id)) return refuse('Please choose a drink')
-    return save('pushes')(ask)
+    return save('pushes')(context)
   },
   '/nomall/source/advert_picture_del': setState('pushes', 'picture_id', 'picture_state'),
 }

@@ -1,24 +1,24 @@
 import { sameId } from '../../src/domain/records'
-import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, type Answers, type Context } from '../answer'
 import { dayFromNow, timeAgo } from '../clock'
 import { change, found, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
 import { known } from '../table'
 import type { World } from '../world'
-import { about, ordersOf, sum } from './sales'
+import { orderDetails, ordersOf, sum } from './sales'
 
-const memberOf = ({ fields, world }: Ask): Member | undefined =>
+const memberOf = ({ fields, world }: Context): Member | undefined =>
   world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
 /** A member's `id`, which the blacklist uses instead of `user_id`. */
-const rowId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
-const inRow = ({ fields, world }: Ask) => world.members.find(one => sameId(rowId(one), fields.id))
+const listId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
+const inRow = ({ fields, world }: Context) => world.members.find(one => sameId(listId(one), fields.id))
 const card = (member: Member, { levels }: World) =>
   levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
 
 /** A member as lists return him, without his payment password. */
 const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => ({
   ...member,
-  id: rowId(member),
+  id: listId(member),
   uid: member.user_id,
   card_name: card({ ...member, password: '', ic_card: '' }, world),
   blacklist_uid: member.user_id,
@@ -38,10 +38,10 @@ const partOf = (all: number, which: number, count: number) => {
 }
 
 const withMember =
-  (to: (member: Member, ask: Ask) => object | void, find = memberOf): Answers[string] =>
-  ask => {
-    const member = find(ask)
-    return member ? ok(to(member, ask) ?? {}) : refuse('This member doesn’t exist')
+  (to: (member: Member, context: Context) => object | void, find = memberOf): Answers[string] =>
+  context => {
+    const member = find(context)
+    return member ? ok(to(member, context) ?? {}) : refuse('This member doesn’t exist')
   }
 
 export const memberAnswers: Answers = {
@@ -99,12 +99,12 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/log_list': paged('adjustments', {
     keep: (log, { fields }) => sameId(log.user_id, fields.user_id) && sameId(log.type, fields.type),
   }),
-  '/nomall/coupon/consumption_log': withMember((member, ask) => {
-    const { type, start = '', end = '' } = ask.fields
+  '/nomall/coupon/consumption_log': withMember((member, context) => {
+    const { type, start = '', end = '' } = context.fields
     const inRange = ({ time, user_id }: { time: string; user_id: number }) =>
       user_id === member.user_id && time >= start && (!end || time <= end)
-    const bought = ordersOf(ask.world).filter(inRange)
-    const recharged = ask.world.recharges.filter(inRange)
+    const bought = ordersOf(context.world).filter(inRange)
+    const recharged = context.world.recharges.filter(inRange)
     const rows =
       type === '1'
         ? recharged.map(one => ({ ...one, total_money: one.money + one.free }))
@@ -117,10 +117,10 @@ export const memberAnswers: Answers = {
         pay_num: bought.length,
         balance_money: member.balance,
       },
-      detail: page<(typeof rows)[number]>(rows, ask).map(({ id, out, time, money, machine_id, ...others }) => ({
+      detail: page<(typeof rows)[number]>(rows, context).map(({ id, out, time, money, machine_id, ...others }) => ({
         ...others,
         orders_id: id,
-        orders_type: ask.world.machines.find(machine => machine.machine_id === machine_id)?.machine_has_type,
+        orders_type: context.world.machines.find(machine => machine.machine_id === machine_id)?.machine_has_type,
         orders_out: out,
         orders_time: time,
         orders_pay_time: time,
@@ -131,7 +131,7 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/consumption_detail'({ fields, world }) {
     const row = ordersOf(world).find(one => sameId(one.id, fields.order_id))
     if (!row) return refuse('This order doesn’t exist')
-    const { machine, order, line } = about(row, world)
+    const { machine, order, line } = orderDetails(row, world)
     return ok({ info: { ...machine, ...order }, detail: [line] })
   },
   '/new_admin/point/gold_list': paged('members', {
@@ -174,10 +174,10 @@ export const memberAnswers: Answers = {
 
   '/new_admin/user_agent/stop': withMember(member => void (member.state = 2), inRow),
   '/new_admin/user_agent/start': withMember(member => void (member.state = 1), inRow),
-  '/nomall/agent/blacklist': ask =>
+  '/nomall/agent/blacklist': context =>
     ok(
-      page(found('members', ask, { keep: ({ state }) => state === 2, view: row }), ask).map(member =>
-        row(member, ask.world),
+      page(found('members', context, { keep: ({ state }) => state === 2, view: row }), context).map(member =>
+        row(member, context.world),
       ),
     ),
   '/nomall/agent/addBlacklist': withMember(
@@ -200,10 +200,10 @@ export const memberAnswers: Answers = {
   })),
   '/nomall/coupon/card_list': whole('levels'),
   '/new_admin/recharge/list': paged('memberCards', { keep: one => one.recharge_state !== -1 }),
-  '/new_admin/recharge/create': ask =>
+  '/new_admin/recharge/create': context =>
     save('memberCards', { sent: 'id', named: name => `recharge_${name}` })({
-      ...ask,
-      fields: { ...ask.fields, coupon: vouchersOf(ask.fields.json), time: dayFromNow(0) },
+      ...context,
+      fields: { ...context.fields, coupon: vouchersOf(context.fields.json), time: dayFromNow(0) },
     }),
   '/new_admin/recharge/start': change('memberCards', 'id', () => ({ recharge_state: 1 })),
   '/new_admin/recharge/stop': change('memberCards', 'id', () => ({ recharge_state: 2 })),

@@ -1,4 +1,4 @@
-import { list, ok, own, refuse, type Answers } from '../answer'
+import { list, ok, singlesOf, refuse, type Answers } from '../answer'
 import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
 import type { Row } from '../table'
@@ -10,8 +10,8 @@ const given = (fields: Record<string, string>) =>
 
 const keep =
   (name: keyof Singles): Answers[string] =>
-  ask => {
-    Object.assign(own(ask)[name], given(ask.fields))
+  context => {
+    Object.assign(singlesOf(context)[name], given(context.fields))
     return ok()
   }
 
@@ -149,9 +149,9 @@ export const merchantAnswers: Answers = {
   '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
 
   /** Replaces the old record. The last step registers the operator, unless the review never ends. */
-  '/nomall/agent/agent_add': ask => {
-    const mine = own(ask)
-    const { agreeProtocol: step, code, bkCode, ...record } = given(ask.fields)
+  '/nomall/agent/agent_add': context => {
+    const mine = singlesOf(context)
+    const { agreeProtocol: step, code, bkCode, ...record } = given(context.fields)
     if (step === '2' && code === wrongCode) return refuse('验证失败：手机号码错误或者验证码错误或者验证码过期')
     if (step === '3' && !bkCode && withoutCode.test(record.add_branchcard_title ?? ''))
       return refuse('No interbank number was found for this branch, please enter it', 10)
@@ -168,10 +168,10 @@ export const merchantAnswers: Answers = {
   },
   '/nomall/agent/get_verify_code': () => ok(),
   '/nomall/agent/idcard_update': keep('merchant'),
-  '/nomall/agent/bankcard_update': ask => {
-    Object.assign(own(ask).merchant, {
-      add_bankcard_number: ask.fields.updateAccountNo,
-      add_bankcard_name: ask.fields.updateAccountName,
+  '/nomall/agent/bankcard_update': context => {
+    Object.assign(singlesOf(context).merchant, {
+      add_bankcard_number: context.fields.updateAccountNo,
+      add_bankcard_name: context.fields.updateAccountName,
     })
     return ok()
   },
@@ -185,42 +185,42 @@ export const merchantAnswers: Answers = {
   '/nomall/agent/getBankCode': ({ fields }) =>
     list({ bank_code: withoutCode.test(fields.add_branchcard_title ?? '') ? '' : '102331000012' }),
 
-  '/adapay/merchant/getLicence': ask => list(own(ask).aggregated),
-  '/adapay/merchant/accountgFind': ask => {
-    const mine = own(ask)
-    const sent = ask.fields.type === '1' ? mine.aggregated.usr_phone : mine.aggregated.mer_type
+  '/adapay/merchant/getLicence': context => list(singlesOf(context).aggregated),
+  '/adapay/merchant/accountgFind': context => {
+    const mine = singlesOf(context)
+    const sent = context.fields.type === '1' ? mine.aggregated.usr_phone : mine.aggregated.mer_type
     return sent && isSlow(mine) ? refuse('Under review', 2) : ok()
   },
-  '/adapay/merchant/accountOpening': ask => {
-    const mine = own(ask)
-    const fields = given(ask.fields)
+  '/adapay/merchant/accountOpening': context => {
+    const mine = singlesOf(context)
+    const fields = given(context.fields)
     const kept = Object.entries(mine.aggregated).filter(([name]) => ofSettlement.test(name))
     const answer = applied(mine.aggregated, fields)
     mine.aggregated = { ...Object.fromEntries(kept), ...fields }
     return answer
   },
-  '/adapay/merchant/settleIn': ask => applied(own(ask).aggregated, given(ask.fields)),
-  '/adapay/merchant/addLicence': ask => {
-    const { aggregated } = own(ask)
+  '/adapay/merchant/settleIn': context => applied(singlesOf(context).aggregated, given(context.fields)),
+  '/adapay/merchant/addLicence': context => {
+    const { aggregated } = singlesOf(context)
     if (aggregated.is_submitted) return refuse('操作失败：商户基础数据的当前审核状态是P,不允许上传材料')
-    aggregated[papers[ask.fields.picture_type ?? ''] ?? ''] = ask.fields.picture_path
+    aggregated[papers[context.fields.picture_type ?? ''] ?? ''] = context.fields.picture_path
     return ok()
   },
-  '/adapay/merchant/submitLicence': ask => {
-    const mine = own(ask)
+  '/adapay/merchant/submitLicence': context => {
+    const mine = singlesOf(context)
     if (isSlow(mine)) mine.aggregated.is_submitted = true
     else mine.operator.agent_adapay_status = mine.merchant.agent_adapay_status = 1
     return ok()
   },
-  '/adapay/merchant/settleInDiy': ask => {
-    const opened = (own(ask).aggregated.opened ??= {}) as Row
-    return applied(opened, { [ask.fields.style ?? '']: true })
+  '/adapay/merchant/settleInDiy': context => {
+    const opened = (singlesOf(context).aggregated.opened ??= {}) as Row
+    return applied(opened, { [context.fields.style ?? '']: true })
   },
 
-  '/new_admin/huifu/find': ask => list(own(ask).second),
-  '/new_admin/huifu/create': ask => {
-    Object.assign(own(ask).second, { mobile: ask.fields.mobile, state: 0 })
-    return list(`${ask.origin}/pay/register?agent=${ask.account!.record.agent_id}`)
+  '/new_admin/huifu/find': context => list(singlesOf(context).second),
+  '/new_admin/huifu/create': context => {
+    Object.assign(singlesOf(context).second, { mobile: context.fields.mobile, state: 0 })
+    return list(`${context.origin}/pay/register?agent=${context.account!.record.agent_id}`)
   },
   '/pay/register': ({ fields, world }) => {
     const second = world.singles[Number(fields.agent)]?.second
@@ -235,18 +235,18 @@ export const merchantAnswers: Answers = {
       'The signing of the agreement',
       '<p>On the platform, operators sign their agreement here. Nothing to do in the example.',
     ),
-  '/pay/Malaysia/getConfigMalaysia': ask => ok(own(ask).malaysia),
-  '/pay/Malaysia/configMalaysia': ask => {
-    Object.assign(own(ask).operator, { pay_type: 'MYR', agent_adapay_status: 1 })
-    return keep('malaysia')(ask)
+  '/pay/Malaysia/getConfigMalaysia': context => ok(singlesOf(context).malaysia),
+  '/pay/Malaysia/configMalaysia': context => {
+    Object.assign(singlesOf(context).operator, { pay_type: 'MYR', agent_adapay_status: 1 })
+    return keep('malaysia')(context)
   },
-  '/nomall/agent/macao_agent_add': ask => {
-    const { fields } = ask
+  '/nomall/agent/macao_agent_add': context => {
+    const { fields } = context
     const bocmacau = JSON.parse(fields.bocmacau ?? '{}') as unknown
-    Object.assign(own(ask).operator, { pay_type: fields.pay_type, bocmacau, agent_entry_status: 1 })
+    Object.assign(singlesOf(context).operator, { pay_type: fields.pay_type, bocmacau, agent_entry_status: 1 })
     return ok()
   },
 
-  '/new_admin/config/list': ask => list(own(ask).promotion),
+  '/new_admin/config/list': context => list(singlesOf(context).promotion),
   '/new_admin/config/update': keep('promotion'),
 }

@@ -1,30 +1,30 @@
 import { typedNumber } from '../../src/domain/numbers'
 import { carFare } from '../../src/domain/orders'
 import { sameId } from '../../src/domain/records'
-import { list, ok, page, refuse, stirred, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, stirred, type Answers, type Context } from '../answer'
 import { after, timeAgo } from '../clock'
 import { fare, isPaid, type Order } from '../records/sales'
 import { codeOrder } from './pickupCodes'
-import { about, ordersOf, savingsOf, within } from './sales'
+import { orderDetails, ordersOf, savingsOf, matchesFilter } from './sales'
 
-const orderOf = ({ fields, world }: Ask) =>
+const orderOf = ({ fields, world }: Context) =>
   ordersOf(world).find(one => sameId(one.id, fields.orders_id ?? fields.order_id) || one.out === fields.orders_out)
 const gone = () => refuse('This order doesn’t exist')
-const familyOf = (order: Order, { world }: Ask) =>
+const familyOf = (order: Order, { world }: Context) =>
   world.machines.find(machine => machine.machine_id === order.machine_id)?.machine_has_type
 /** Whether a refund request waits for a decision. */
 const isAsked = (order: Order) => [21, 22].includes(order.orders_state)
 const isRunning = (order: Order) => !isPaid(order.orders_state) && order.ask === 2
 /** Whether the goods of a weighing cabinet haven't been paid yet. */
-const isUnpaid = (order: Order, ask: Ask) => !isPaid(order.orders_state) && familyOf(order, ask) === 6
+const isUnpaid = (order: Order, context: Context) => !isPaid(order.orders_state) && familyOf(order, context) === 6
 
 /** Changes the requested order. `to` returns the changes, or the reason for refusing. */
 const change =
-  (to: (order: Order, ask: Ask) => Partial<Order> | string): Answers[string] =>
-  ask => {
-    const order = orderOf(ask)
+  (to: (order: Order, context: Context) => Partial<Order> | string): Answers[string] =>
+  context => {
+    const order = orderOf(context)
     if (!order) return gone()
-    const changed = to(order, ask)
+    const changed = to(order, context)
     if (typeof changed === 'string') return refuse(changed)
     Object.assign(order, changed)
     return ok()
@@ -43,30 +43,30 @@ const refund = change((order, { fields }) => {
 const newer = (order: Order) => ({ ...order, money: Math.round((order.money - order.active_lessen) * 100) / 100 })
 
 /** Replies with one page of the matching sales, and their total number. */
-function found<T extends Parameters<typeof within>[0]>(rows: T[], ask: Ask, view: (row: T) => object) {
-  const sales = rows.filter(row => within(row, ask))
-  return list(page(sales, ask).map(view), { count: sales.length })
+function found<T extends Parameters<typeof matchesFilter>[0]>(rows: T[], context: Context, view: (row: T) => object) {
+  const sales = rows.filter(row => matchesFilter(row, context))
+  return list(page(sales, context).map(view), { count: sales.length })
 }
 
 /** An order with its machine and goods, without the envelope. */
-const detail: Answers[string] = ask => {
-  const order = orderOf(ask)
-  const sold = order && about(order, ask.world)
-  const found = sold ? { ...sold, lines: [sold.line] } : codeOrder(ask)
+const detail: Answers[string] = context => {
+  const order = orderOf(context)
+  const sold = order && orderDetails(order, context.world)
+  const found = sold ? { ...sold, lines: [sold.line] } : codeOrder(context)
   if (!found) return new Response('{}', { status: 404 })
   const { machine: machine_info, order: order_info, lines } = found
   return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
 /** Whether an order matches the filter of the refund list. From 4 on, `result` is the state of a ride. */
-const hasResult = (order: Order, result: number, ask: Ask) =>
-  result < 4 ? order.result === result : familyOf(order, ask) === 9 && order.ask === result - 3
+const hasResult = (order: Order, result: number, context: Context) =>
+  result < 4 ? order.result === result : familyOf(order, context) === 9 && order.ask === result - 3
 
 export const orderAnswers: Answers = {
-  '/new_admin/order/list'(ask) {
-    const success = Number(ask.fields.success_state)
-    const orders = ordersOf(ask.world).filter(order => !success || (order.result === 2) === (success === 1))
-    return found(orders, ask, order => ({
+  '/new_admin/order/list'(context) {
+    const success = Number(context.fields.success_state)
+    const orders = ordersOf(context.world).filter(order => !success || (order.result === 2) === (success === 1))
+    return found(orders, context, order => ({
       ...newer(order),
       orders_id: order.id,
       orders_time: order.time,
@@ -74,17 +74,17 @@ export const orderAnswers: Answers = {
       opay_method: order.pay_method,
     }))
   },
-  '/new_admin/recharge_order/list': ask =>
+  '/new_admin/recharge_order/list': context =>
     // Recharges never fail here.
-    found(ask.fields.success_state === '2' ? [] : ask.world.recharges, ask, row => ({
+    found(context.fields.success_state === '2' ? [] : context.world.recharges, context, row => ({
       ...row,
       free: row.money + row.free,
-      nickname: ask.world.members.find(one => one.user_id === row.user_id)?.name ?? '',
+      nickname: context.world.members.find(one => one.user_id === row.user_id)?.name ?? '',
     })),
-  '/new_admin/order/info'(ask) {
-    const order = orderOf(ask)
+  '/new_admin/order/info'(context) {
+    const order = orderOf(context)
     if (!order) return gone()
-    const { machine, order: info, line } = about(order, ask.world)
+    const { machine, order: info, line } = orderDetails(order, context.world)
     const isDrink = [5, 8].includes(info.orders_type)
     return list({
       ...newer(order),
@@ -114,10 +114,10 @@ export const orderAnswers: Answers = {
       ],
     })
   },
-  '/nomall/car/order_detail'(ask) {
-    const order = orderOf(ask)
+  '/nomall/car/order_detail'(context) {
+    const order = orderOf(context)
     if (!order) return gone()
-    const { machine, order: info, line } = about(order, ask.world)
+    const { machine, order: info, line } = orderDetails(order, context.world)
     const { ask: ride, use_time, coupon_lessen, active_lessen } = order
     const saved = savingsOf(order)
     const first = carFare(Math.min(use_time, fare.before_time), fare)
@@ -147,10 +147,10 @@ export const orderAnswers: Answers = {
       refund: { refund_refund_money: order.refund_money },
     })
   },
-  '/freshmall/My/getOrdersDetail'(ask) {
-    const order = orderOf(ask)
+  '/freshmall/My/getOrdersDetail'(context) {
+    const order = orderOf(context)
     if (!order) return gone()
-    const { machine, order: info, line } = about(order, ask.world)
+    const { machine, order: info, line } = orderDetails(order, context.world)
     return ok({
       ...info,
       discount: order.discount,
@@ -170,22 +170,25 @@ export const orderAnswers: Answers = {
     })
   },
 
-  '/nomall/refund/get_order_list_test'(ask) {
-    const { state, result } = ask.fields
-    const rows = ordersOf(ask.world).filter(
+  '/nomall/refund/get_order_list_test'(context) {
+    const { state, result } = context.fields
+    const rows = ordersOf(context.world).filter(
       order =>
         (!Number(state) || isAsked(order)) &&
-        (!Number(result) || hasResult(order, Number(result), ask)) &&
-        within(order, ask),
+        (!Number(result) || hasResult(order, Number(result), context)) &&
+        matchesFilter(order, context),
     )
     return {
-      list: stirred(page(rows, ask)).map(order => {
-        const { machine, order: info } = about(order, ask.world)
+      list: stirred(page(rows, context)).map(order => {
+        const { machine, order: info } = orderDetails(order, context.world)
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
       // The app adds up the counts of all pages.
-      count: { count: rows.length, refund_count: Number(ask.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length },
+      count: {
+        count: rows.length,
+        refund_count: Number(context.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length,
+      },
     }
   },
   '/nomall/refund/get_order_detail': detail,
@@ -207,20 +210,20 @@ export const orderAnswers: Answers = {
     world.refundLimit = Number(fields.refund_set)
     return ok()
   },
-  '/freshmall/Userorder/noPayOrder': ask =>
+  '/freshmall/Userorder/noPayOrder': context =>
     ok(
-      ordersOf(ask.world)
-        .filter(order => isUnpaid(order, ask))
+      ordersOf(context.world)
+        .filter(order => isUnpaid(order, context))
         .map(one => {
-          const { machine, order } = about(one, ask.world)
+          const { machine, order } = orderDetails(one, context.world)
           return { ...machine, ...order }
         }),
     ),
-  '/freshmall/userorder/saveOrder'(ask) {
-    const { fields, world } = ask
-    const order = orderOf(ask)
+  '/freshmall/userorder/saveOrder'(context) {
+    const { fields, world } = context
+    const order = orderOf(context)
     if (!order) return gone()
-    if (!isUnpaid(order, ask)) return refuse('This order was paid already')
+    if (!isUnpaid(order, context)) return refuse('This order was paid already')
     if (fields.type === '2') {
       world.orders = world.orders?.filter(one => one !== order)
       return ok()

@@ -1,5 +1,5 @@
 import { isRecord, sameId } from '../../src/domain/records'
-import { ok, refuse, type Answers, type Ask } from '../answer'
+import { ok, refuse, type Answers, type Context } from '../answer'
 import { never, timeAgo } from '../clock'
 import { paged } from '../general'
 import type { Drink } from '../records/drinks'
@@ -10,8 +10,8 @@ import { anOrder } from '../records/sales'
 import { Unfit } from '../table'
 import type { World } from '../world'
 import { choiceOf, drinksOf } from './drinks'
-import { lanesIn } from './lanes'
-import { about } from './sales'
+import { lanesToRead } from './lanes'
+import { orderDetails } from './sales'
 
 /** Returns a required value. Refuses the request with `otherwise` if it is missing. */
 function need<T>(value: T | undefined | false, otherwise: string): T {
@@ -92,10 +92,10 @@ const most: Partial<Record<number, number>> = { 1: 10, 2: 10, 5: 4, 10: 10 }
 function orderedLines(
   world: World,
   machine: Machine,
-  { channel_name, shopp_arr, goods_num }: Ask['fields'],
+  { channel_name, shopp_arr, goods_num }: Context['fields'],
 ): CodeLine[] {
   const family = machine.machine_has_type
-  const lanes = lanesIn(world, machine)
+  const lanes = lanesToRead(world, machine)
   const base = lanes.slice(0, 1)
   if (family === 4)
     return [laneLine(need(channel_name === '01' && base, 'This lane can’t be used'), count(goods_num, 4))]
@@ -115,7 +115,7 @@ const piecesOf = (lines: readonly CodeLine[]) => lines.reduce((sum, line) => sum
 
 /** Invents the lines of an initial code, from what its machine has. */
 function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
-  const lanes = lanesIn(world, machine)
+  const lanes = lanesToRead(world, machine)
   const [drink] = machine.machine_has_type === 5 ? drinksOf(world, machine.machine_id) : []
   if (drink) return [drinkLine(drink, num, { detail_temp: 0, detail_sweet: 0 })]
   if ([3, 4].includes(machine.machine_has_type)) return [laneLine(lanes.slice(0, 1), num)]
@@ -134,13 +134,13 @@ const orderOf = ({ self_orders_id: id, machine_id, self_create_time: time }: Pic
   anOrder({ id, machine_id, time, money: 0, pay_money: 0 })
 
 /** The order of a code, with its machine and lines. Undefined if the order has no code. */
-export function codeOrder({ fields, world }: Ask) {
+export function codeOrder({ fields, world }: Context) {
   const code = world.pickupCodes.find(one => sameId(one.self_orders_id, fields.orders_id))
   const machine = code && machineOf(code, world)
   if (!machine) return undefined
   const lines = code.lines.length ? code.lines : anyLines(world, machine, code.self_goods_num)
   return {
-    ...about(orderOf(code), world),
+    ...orderDetails(orderOf(code), world),
     lines: lines.map(line => ({ ...line, detail_out_result: code.self_status === 1 ? 2 : 1 })),
   }
 }

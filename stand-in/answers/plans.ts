@@ -1,16 +1,16 @@
 import type { CollocationFormula } from '../../src/api/drinks'
 import type { PlanLane } from '../../src/api/recipes'
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { ids, list, ok, page, refuse, type Answers, type Context } from '../answer'
 import { paged, remove, save } from '../general'
 import { drinks, menuOf, plans, withRecipe, type Drink } from '../records/drinks'
 import { isCoffeeModel, lanesOfMachine, type Lane } from '../records/lanes'
 import { aMachine } from '../records/machines'
-import { coffeeToBeShown, formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
+import { coffeeWithTitles, formulaOf, toMachineRecipe, settingsOf, withTitles, type Settings } from '../records/recipes'
 import type { Row } from '../table'
 import type { World } from '../world'
 import { giveDrinks } from './drinks'
-import { lanesOf } from './lanes'
+import { storedLanes } from './lanes'
 
 /** The ids of plans' drinks begin here, with a thousand for each plan. */
 const firstDrink = 50_000_000
@@ -47,7 +47,7 @@ const planWith = ({ plans }: World, co_id: unknown) => plans.find(one => sameId(
 
 /** Converts a plan's drink for a machine with these lanes. */
 function onAnyMachine(drink: Row, model: number, lanes: Lane[]): Drink {
-  const recipe = (drink.info as CollocationFormula | undefined) ?? onMachine(drink as unknown as Settings, model)
+  const recipe = (drink.info as CollocationFormula | undefined) ?? toMachineRecipe(drink as unknown as Settings, model)
   return drinks.make({
     collocation_title: String(drink.title),
     collocation_pic: String(drink.cover),
@@ -74,7 +74,7 @@ function contentOf(world: World, co_id: unknown): { lanes: Row[]; drinks: Row[] 
 }
 
 /** A drink, the lanes of its plan, and whether the plan is the platform's. */
-function findDrink({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
+function findDrink({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   const is = (drink: Row) => sameId(drink.detail_id, fields.detail_id)
   contentOf(world, Math.floor((Number(fields.detail_id) - firstDrink) / 1000))
   for (const [co_id, { lanes, drinks }] of Object.entries(world.planContents)) {
@@ -85,7 +85,7 @@ function findDrink({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
 }
 
 /** The milk-tea editor has its own names for some of the goods' fields. */
-function saveDrink({ fields, world }: Ask) {
+function saveDrink({ fields, world }: Context) {
   const { pic, disprice, memberprice, ...goods } = JSON.parse(fields.goods ?? '{}') as Row
   const changes: Row = {
     ...goods,
@@ -116,28 +116,28 @@ export const planAnswers: Answers = {
     }
     return chosen.length ? ok() : refuse('This recipe doesn’t exist')
   },
-  '/nomall/collocation/yun_tea'(ask) {
-    const { lanes, drinks } = contentOf(ask.world, ask.fields.co_id)
-    return list(ask.fields.type === '1' ? page(drinks, ask) : lanes)
+  '/nomall/collocation/yun_tea'(context) {
+    const { lanes, drinks } = contentOf(context.world, context.fields.co_id)
+    return list(context.fields.type === '1' ? page(drinks, context) : lanes)
   },
-  '/nomall/collocation/yun_tea_detail'(ask) {
-    const found = findDrink(ask)
+  '/nomall/collocation/yun_tea_detail'(context) {
+    const found = findDrink(context)
     if (!found) return refuse('This recipe doesn’t exist')
     const { drink, lanes, shared } = found
-    return list(shared && drink.info ? { ...drink, info: toBeShown(drink.info as CollocationFormula, lanes) } : drink)
+    return list(shared && drink.info ? { ...drink, info: withTitles(drink.info as CollocationFormula, lanes) } : drink)
   },
-  '/new_admin/yun/detail'(ask) {
-    const found = findDrink(ask)
+  '/new_admin/yun/detail'(context) {
+    const found = findDrink(context)
     if (!found) return refuse('This recipe doesn’t exist')
     const { drink, lanes, shared } = found
-    return list(shared ? coffeeToBeShown(drink as Settings, lanes) : drink)
+    return list(shared ? coffeeWithTitles(drink as Settings, lanes) : drink)
   },
-  '/new_admin/yun/agent_plan_create': ask => {
+  '/new_admin/yun/agent_plan_create': context => {
     const reply = savePlan({
-      ...ask,
-      fields: { ...ask.fields, co_type: isCoffeeModel(ask.fields.machine_dev) ? '8' : '5' },
+      ...context,
+      fields: { ...context.fields, co_type: isCoffeeModel(context.fields.machine_dev) ? '8' : '5' },
     })
-    contentOf(ask.world, ask.world.plans[0]?.co_id).drinks = []
+    contentOf(context.world, context.world.plans[0]?.co_id).drinks = []
     return reply
   },
   '/nomall/collocation/update_plan': savePlan,
@@ -163,7 +163,7 @@ export const planAnswers: Answers = {
   '/new_admin/yun/plan_copy'({ fields, world }) {
     const { lanes, drinks } = contentOf(world, fields.co_id)
     for (const machine of ids(fields.tar_machine_id)) {
-      const own = lanesOf(world, machine)
+      const own = storedLanes(world, machine)
       for (const lane of own) {
         const from = lanes.find(one => one.channel_name === lane.channel_name_show)
         if (from?.goods_id)

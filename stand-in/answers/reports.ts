@@ -1,15 +1,15 @@
 // Reports to download. The link to a report holds its filter.
-import { periodOf, rangeForm } from '../../src/domain/period'
-import { list, ok, type Answers, type Ask } from '../answer'
+import { periodOf, rangeFields } from '../../src/domain/period'
+import { list, ok, type Answers, type Context } from '../answer'
 import { revenueByDay, rechargesByPlan, salesByGoods, temperatures } from './figures'
 import { couponCodes } from './marketing'
 import { report } from './sales'
 import { salesOfShares } from './shares'
 
 /** A report's rows, and the titles of the fields that it shows. */
-const table = <Row extends object>(rows: (ask: Ask) => Row[], columns: { [Field in keyof Row]?: string }) => ({
+const table = <Row extends object>(rows: (context: Context) => Row[], columns: { [Field in keyof Row]?: string }) => ({
   titles: Object.values(columns),
-  rows: (ask: Ask) => rows(ask).map(row => Object.keys(columns).map(field => row[field as keyof Row])),
+  rows: (context: Context) => rows(context).map(row => Object.keys(columns).map(field => row[field as keyof Row])),
 })
 const shared = {
   time: 'Time',
@@ -53,7 +53,7 @@ const reports = {
   salesOfPlaces: table(salesOfShares(2), shared),
   salesOfCommunities: table(salesOfShares(1), shared),
 }
-const linkTo = (name: keyof typeof reports, fields: Ask['fields']) => {
+const linkTo = (name: keyof typeof reports, fields: Context['fields']) => {
   const asked = Object.entries(fields).filter(
     ([field, value]) => value && value !== '0' && !/^(agent_id|account_level|os)$/.test(field),
   )
@@ -67,7 +67,7 @@ const exported =
 const exportedMonth =
   (name: keyof typeof reports): Answers[string] =>
   ({ origin, fields: { date = '', ...fields } }) => {
-    const month = rangeForm(periodOf('month', new Date(Number(date.slice(0, 4)), Number(date.slice(4)) - 1)))
+    const month = rangeFields(periodOf('month', new Date(Number(date.slice(0, 4)), Number(date.slice(4)) - 1)))
     return list(origin + linkTo(name, { ...fields, ...month }))
   }
 
@@ -79,10 +79,10 @@ function cell(value: unknown): string {
 }
 
 export const reportAnswers: Answers = {
-  [report]: ask => {
-    const { report: name = '' } = ask.fields
+  [report]: context => {
+    const { report: name = '' } = context.fields
     const { titles, rows } = reports[Object.hasOwn(reports, name) ? (name as keyof typeof reports) : 'revenueByDay']
-    const lines = [titles, ...rows(ask)].map(cells => cells.map(cell).join())
+    const lines = [titles, ...rows(context)].map(cells => cells.map(cell).join())
     return new Response(`\uFEFF${lines.join('\n')}`, { headers: { 'Content-Type': 'text/csv; charset=utf-8' } })
   },
 
@@ -91,11 +91,11 @@ export const reportAnswers: Answers = {
   '/new_admin/recharge_order/export': exported('rechargesByPlan'),
   '/new_admin/machine/temp_export': exported('temperatures'),
   '/new_admin/coupon/load': exported('couponCodes'),
-  '/nomall/tongji/exports'(ask) {
-    if (ask.fields.etype !== '1') return exportedMonth('revenueByDay')(ask)
+  '/nomall/tongji/exports'(context) {
+    if (context.fields.etype !== '1') return exportedMonth('revenueByDay')(context)
     // `machine_place_id` holds the id of a profit share here.
-    const { machine_place_id: share_id = '', ...fields } = ask.fields
-    return exportedMonth('salesOfPlaces')({ ...ask, fields: { ...fields, share_id } })
+    const { machine_place_id: share_id = '', ...fields } = context.fields
+    return exportedMonth('salesOfPlaces')({ ...context, fields: { ...fields, share_id } })
   },
   '/nomall/tongji/networkExports': exportedMonth('revenueByDay'),
   '/nomall/tongji/networkProfitExports': exportedMonth('salesOfCommunities'),

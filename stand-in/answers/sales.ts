@@ -1,7 +1,7 @@
 // Shared by the answers about orders, statistics and members.
 import { sameId } from '../../src/domain/records'
-import { mentions } from '../../src/domain/search'
-import type { Ask } from '../answer'
+import { matchesSearch } from '../../src/domain/search'
+import type { Context } from '../answer'
 import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
@@ -22,7 +22,7 @@ type Sale = { out: string; time: string; machine_id: number; user_id: number }
 const wanted = (...names: (string | undefined)[]) => names.find(value => value && !/^0+(-0+-0+.*)?$/.test(value)) ?? ''
 
 /** Whether a sale matches the request's filter, by its newer or older field names. */
-export function within({ out, time, machine_id, user_id }: Sale, { fields, world }: Ask): boolean {
+export function matchesFilter({ out, time, machine_id, user_id }: Sale, { fields, world }: Context): boolean {
   const begin = wanted(fields.begin_time, fields.star_time, fields.start_time)
   const end = wanted(fields.end_time)
   if ((begin && time < begin) || (end && time.slice(0, end.length) > end)) return false
@@ -55,7 +55,7 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
   if (!words) return true
   const buyer = world.members.find(one => one.user_id === user_id)
   const names = [out, machine.machine_code, machine.machine_title, buyer?.user_id, buyer?.name, buyer?.mobile]
-  return names.some(name => mentions(name, words))
+  return names.some(name => matchesSearch(name, words))
 }
 
 /** Weighing cabinets and children's cars are paid by phone, with payment types of their own. */
@@ -75,7 +75,7 @@ export const addressOf = (machine: World['machines'][number]): string =>
   machine.machine_has_address === 1 ? machine.machine_address : machine.machine_street
 
 /** An order with its machine and goods, by the field names of older pages. */
-export function about(order: Order, world: World) {
+export function orderDetails(order: Order, world: World) {
   const saved = savingsOf(order).all
   const machine = world.machines.find(one => one.machine_id === order.machine_id)
   const goods = world.goods.find(one => one.master_id === order.master_id)

@@ -1,32 +1,32 @@
 // The profit shares of places and communities.
 import { sameId } from '../../src/domain/records'
-import { list, ok, page, refuse, stirred, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, stirred, type Answers, type Context } from '../answer'
 import { restOf, type Share } from '../records/account'
 import type { Order } from '../records/sales'
-import { toCents, growth, newer, percent, soldIn, totals } from './figures'
+import { toCents, growth, fromOlderRequest, percent, soldIn, totals } from './figures'
 import { sum } from './sales'
 
 /** The requested share, or all of its type. */
-const sharesIn = ({ world, fields }: Ask, type: Share['type']) =>
+const sharesIn = ({ world, fields }: Context, type: Share['type']) =>
   world.shares.filter(
     share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
   )
-const rateOf = (share: Share, { fields }: Ask) =>
+const rateOf = (share: Share, { fields }: Context) =>
   share.detail.find(({ id }) => sameId(id, fields.account_id))?.rate ?? restOf(share)
-function sharedOrders(shares: Share[], ask: Ask) {
-  const machines = new Map(ask.world.machines.map(machine => [machine.machine_id, machine]))
-  return soldIn(ask).flatMap(order => {
+function sharedOrders(shares: Share[], context: Context) {
+  const machines = new Map(context.world.machines.map(machine => [machine.machine_id, machine]))
+  return soldIn(context).flatMap(order => {
     const machine = machines.get(order.machine_id)
     const share = shares.find(({ type, of }) => of === machine?.[type === 1 ? 'network_id' : 'machine_place_id'])
     return share ? [{ order, share, family: machine!.machine_has_type }] : []
   })
 }
-const ordersUnder = (shares: Share[], ask: Ask) => sharedOrders(shares, ask).map(({ order }) => order)
+const ordersUnder = (shares: Share[], context: Context) => sharedOrders(shares, context).map(({ order }) => order)
 const succeeded = (orders: Order[]) => orders.filter(order => order.result === 2).length
 /** The figures that both kinds of shares return, under different names. */
-function shareFigures(type: Share['type'], ask: Ask) {
-  const shares = sharesIn(ask, type)
-  const { now, before } = newer(ask)
+function shareFigures(type: Share['type'], context: Context) {
+  const shares = sharesIn(context, type)
+  const { now, before } = fromOlderRequest(context)
   const orders = ordersUnder(shares, now)
   const figures = totals(orders, now)
   const earlier = before && sum(ordersUnder(shares, before), 'pay_money')
@@ -38,22 +38,27 @@ function shareFigures(type: Share['type'], ask: Ask) {
     rows: shares.map(share => {
       const under = ordersUnder([share], now)
       const own = totals(under, now)
-      return { ...share, ...own, succeeded: succeeded(under), part: toCents((own.profit * rateOf(share, ask)) / 100) }
+      return {
+        ...share,
+        ...own,
+        succeeded: succeeded(under),
+        part: toCents((own.profit * rateOf(share, context)) / 100),
+      }
     }),
   }
 }
 /** Adds the account's part of each order's profit. */
-const withParts = (orders: ReturnType<typeof sharedOrders>, ask: Ask) =>
+const withParts = (orders: ReturnType<typeof sharedOrders>, context: Context) =>
   orders.map(one => {
-    const rate = rateOf(one.share, ask)
+    const rate = rateOf(one.share, context)
     return { ...one, rate, part: toCents((one.order.profit * rate) / 100) }
   })
-const ordersOfShares = (type: Share['type'], ask: Ask) =>
-  withParts(page(sharedOrders(sharesIn(ask, type), newer(ask).now), ask), ask)
+const ordersOfShares = (type: Share['type'], context: Context) =>
+  withParts(page(sharedOrders(sharesIn(context, type), fromOlderRequest(context).now), context), context)
 
 /** The sales of the requested shares, for a report. */
-export const salesOfShares = (type: Share['type']) => (ask: Ask) =>
-  withParts(sharedOrders(sharesIn(ask, type), ask), ask).map(({ order, share, part }) => ({
+export const salesOfShares = (type: Share['type']) => (context: Context) =>
+  withParts(sharedOrders(sharesIn(context, type), context), context).map(({ order, share, part }) => ({
     time: order.time,
     out: order.out,
     share_title: share.share_title,
@@ -64,8 +69,8 @@ export const salesOfShares = (type: Share['type']) => (ask: Ask) =>
 
 export const shareAnswers: Answers = {
   '/nomall/account/config': ({ fields, world }) => list(world.shares.filter(share => sameId(share.type, fields.type))),
-  '/nomall/tongji/get_yingshou'(ask) {
-    const { figures, orders, growth, conversion, rows } = shareFigures(2, ask)
+  '/nomall/tongji/get_yingshou'(context) {
+    const { figures, orders, growth, conversion, rows } = shareFigures(2, context)
     return {
       pay_money: figures.pay_money,
       orders_count: orders.length,
@@ -91,8 +96,8 @@ export const shareAnswers: Answers = {
       })),
     }
   },
-  '/nomall/tongji/networkProfit'(ask) {
-    const { figures, orders, growth, conversion, rows } = shareFigures(1, ask)
+  '/nomall/tongji/networkProfit'(context) {
+    const { figures, orders, growth, conversion, rows } = shareFigures(1, context)
     return ok({
       revenue_money: figures.pay_money,
       total_count: orders.length,
@@ -115,8 +120,8 @@ export const shareAnswers: Answers = {
       })),
     })
   },
-  '/nomall/tongji/profitDetail'(ask) {
-    const rows = ordersOfShares(1, ask)
+  '/nomall/tongji/profitDetail'(context) {
+    const rows = ordersOfShares(1, context)
     if (!rows.length) return refuse('Nothing there')
     return ok(
       rows.map(({ order, part }) => ({
@@ -129,8 +134,8 @@ export const shareAnswers: Answers = {
       })),
     )
   },
-  '/nomall/tongji/place_order': ask => ({
-    detail: stirred(ordersOfShares(2, ask)).map(({ order, family, rate, part }) => ({
+  '/nomall/tongji/place_order': context => ({
+    detail: stirred(ordersOfShares(2, context)).map(({ order, family, rate, part }) => ({
       type: family,
       orders_id: order.id,
       time: order.time,

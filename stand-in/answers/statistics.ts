@@ -1,10 +1,10 @@
 import { sameId } from '../../src/domain/records'
-import { list, page, type Answers, type Ask, type Reply } from '../answer'
+import { list, page, type Answers, type Context, type Reply } from '../answer'
 import { anOrder } from '../records/sales'
 import {
   toCents,
   growth,
-  newer,
+  fromOlderRequest,
   percent,
   rechargedIn,
   rechargesByPlan,
@@ -13,17 +13,17 @@ import {
   soldIn,
   totals,
 } from './figures'
-import { about, sum } from './sales'
+import { orderDetails, sum } from './sales'
 
-const paged = (rows: object[], ask: Ask): Reply => list(page(rows, ask), { count: rows.length })
+const paged = (rows: object[], context: Context): Reply => list(page(rows, context), { count: rows.length })
 
 export const statisticsAnswers: Answers = {
-  '/new_admin/order/total': ask => list(totals(soldIn(ask), ask)),
-  '/new_admin/order/static': ask => paged(revenueByDay(ask), ask),
-  '/new_admin/good/static': ask => paged(salesByGoods(ask), ask),
+  '/new_admin/order/total': context => list(totals(soldIn(context), context)),
+  '/new_admin/order/static': context => paged(revenueByDay(context), context),
+  '/new_admin/good/static': context => paged(salesByGoods(context), context),
 
-  '/new_admin/recharge_order/total'(ask) {
-    const rows = rechargedIn(ask)
+  '/new_admin/recharge_order/total'(context) {
+    const rows = rechargedIn(context)
     return list({
       total_pay_money: sum(rows, 'money'),
       recharge_number: rows.length,
@@ -33,9 +33,9 @@ export const statisticsAnswers: Answers = {
       total_recharge_money: toCents(sum(rows, 'money') + sum(rows, 'free')),
     })
   },
-  '/new_admin/recharge_order/static': ask => paged(rechargesByPlan(ask), ask),
-  '/nomall/tongji/get_recharge'(ask) {
-    const { now, before } = newer(ask)
+  '/new_admin/recharge_order/static': context => paged(rechargesByPlan(context), context),
+  '/nomall/tongji/get_recharge'(context) {
+    const { now, before } = fromOlderRequest(context)
     const rows = rechargedIn(now)
     const money = sum(rows, 'money')
     return {
@@ -44,13 +44,18 @@ export const statisticsAnswers: Answers = {
       pay_count: rows.length,
       success_p: percent(rows.length, rows.length),
       zhengzl: growth(money, before && sum(rechargedIn(before), 'money')),
-      info: page(rows, ask, 5).map(row => ({ ...row, orders_id: row.id, orders_out: row.out, orders_time: row.time })),
+      info: page(rows, context, 5).map(row => ({
+        ...row,
+        orders_id: row.id,
+        orders_out: row.out,
+        orders_time: row.time,
+      })),
     }
   },
   '/nomall/tongji/recharge_order_detail'({ fields, world }) {
     const row = world.recharges.find(one => sameId(one.id, fields.orders_id))
     if (!row) return new Response('{}', { status: 404 })
-    const { machine, order } = about(anOrder({ machine_id: row.machine_id, user_id: row.user_id }), world)
+    const { machine, order } = orderDetails(anOrder({ machine_id: row.machine_id, user_id: row.user_id }), world)
     return {
       ...machine,
       orders_id: row.id,

@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, ok, parts, refuse, type Answers, type Ask } from '../answer'
+import { ids, ok, parts, refuse, type Answers, type Context } from '../answer'
 import { change, one, remove, whole } from '../general'
 import { templates, type Template } from '../records/templates'
 import { known } from '../table'
@@ -7,7 +7,7 @@ import { known } from '../table'
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
 /** Saves a template. Each field of its lanes arrives as a list, all in the same order. */
-function saveTemplate({ fields, world }: Ask, temp_type: number) {
+function saveTemplate({ fields, world }: Context, temp_type: number) {
   const { machine_id: _, temp_id: __, ...changes } = known(templates.blank, fields)
   const [show, styles, capacities] = [
     parts(fields.channel_id_show),
@@ -35,12 +35,12 @@ function saveTemplate({ fields, world }: Ask, temp_type: number) {
 export const templateAnswers: Answers = {
   '/nomall/template/template_index': whole('templates', { view: withCount }),
   '/nomall/template/template_detail': one('templates', 'temp_id', withCount),
-  '/nomall/template/template_add': ask => saveTemplate(ask, 1),
-  '/nomall/template/template_weigh_add': ask => saveTemplate(ask, 2),
-  '/nomall/template/template_status': ask =>
-    ask.fields.status === '-1'
-      ? remove('templates')(ask)
-      : change('templates', 'temp_id', ({ status }) => ({ temp_status: Number(status) }))(ask),
+  '/nomall/template/template_add': context => saveTemplate(context, 1),
+  '/nomall/template/template_weigh_add': context => saveTemplate(context, 2),
+  '/nomall/template/template_status': context =>
+    context.fields.status === '-1'
+      ? remove('templates')(context)
+      : change('templates', 'temp_id', ({ status }) => ({ temp_status: Number(status) }))(context),
   '/new_admin/channel_template/stop': change('templates', 'id', () => ({ temp_status: 1 })),
   '/nomall/template/template_machine'({ fields, world }) {
     const template = world.templates.find(row => sameId(row.temp_id, fields.temp_id))

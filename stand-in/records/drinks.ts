@@ -4,7 +4,7 @@ import { soldBy } from './assortments'
 import type { Goods } from './goods'
 import type { Lane } from './lanes'
 import type { Machine } from './machines'
-import { formulaOf, onMachine, settingsOf } from './recipes'
+import { formulaOf, toMachineRecipe, settingsOf } from './recipes'
 
 /** A drink of a machine, with the field names by which it is saved. */
 export const drinks = table('collocation_id', {
@@ -129,7 +129,7 @@ export function menuOf(
   goods: readonly Goods[],
 ): Drink[] {
   const sold = soldBy(family, goods)
-  const recipe = family === 5 ? formulaOf(model) : family === 8 ? onMachine(settingsOf(model), model) : {}
+  const recipe = family === 5 ? formulaOf(model) : family === 8 ? toMachineRecipe(settingsOf(model), model) : {}
   return (menus[family] ?? []).map(([collocation_title, price], n) => {
     const discount_price = n % 3 ? 0 : price - 1
     return drinks.make({

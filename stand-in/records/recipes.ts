@@ -1,6 +1,6 @@
 // The recipes of new machines and plans, in the formats in which the app saves them.
 import type { CollocationFormula, OtherFormula, Portion } from '../../src/api/drinks'
-import type { CoffeeDrinkSettings, PlanGoods, PlanLane, ShownFormula } from '../../src/api/recipes'
+import type { CoffeeDrinkSettings, PlanGoods, PlanLane, PlatformFormula } from '../../src/api/recipes'
 import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/models'
 
 interface Mix {
@@ -168,7 +168,7 @@ export function settingsOf(model: number): Settings {
 }
 
 /** Adds the title and the amount of each lane's goods to a coffee of the platform's plans. */
-export function coffeeToBeShown(drink: Settings, lanes: PlanLane[]): Settings {
+export function coffeeWithTitles(drink: Settings, lanes: PlanLane[]): Settings {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const shown = (row: Portion) => {
     const lane = laneOf(row.channel_name)
@@ -199,7 +199,7 @@ const mlOf = (row: Portion, lane?: PlanLane): number =>
   isMl(row) ? Number(row.time) : Number(row.time) * (Number(lane?.size) || 1)
 
 /** Converts a plan's coffee to a machine's format. */
-export function onMachine(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
+export function toMachineRecipe(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
   const inMl = drink.cold_big?.some(isMl)
   const joined = (cup: Cup): Portion[] =>
     (drink[cup] ?? []).map(({ channel_name, time }) => {
@@ -253,8 +253,11 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
   }
 }
 
-/** Like `coffeeToBeShown`, for a milk tea. */
-export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormula, lanes: PlanLane[]): ShownFormula {
+/** Like `coffeeWithTitles`, for a milk tea. */
+export function withTitles(
+  { formula, add, temp, sweet, make }: CollocationFormula,
+  lanes: PlanLane[],
+): PlatformFormula {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const titled = (channel_name: string) => ({ channel_name, goods_title: laneOf(channel_name)?.goods_title ?? '' })
   const shown = (row: Portion) => {

@@ -1,5 +1,5 @@
 import { carFare } from '../../src/domain/orders'
-import { written } from '../clock'
+import { serverTime } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { World } from '../world'
 import { soldBy } from './assortments'
@@ -143,7 +143,7 @@ export function sell(world: World, now = new Date()): void {
       const due = Math.round((money * (discount || 10)) / 10) - coupon - (promotion ? lessen : 0)
       const pay = isPaid(state) ? due : 0
       const back = state === 30 ? pay : 0
-      const time = written(new Date(at))
+      const time = serverTime(new Date(at))
       sold.push(
         anOrder({
           id: world.orders.length + sold.length + 1,

@@ -17,7 +17,7 @@ import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { firstPages } from '../../src/navigation/firstPages'
 import { pages } from '../../src/navigation/pages'
-import { hostApp, isKept } from './host'
+import { hostApp, untilStored } from './host'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -164,7 +164,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await page.getByText('Hospital lobby').click()
 
   const done: ServerResponse[] = []
-  host.badly = (path, response) => path === '/nomall/cardc/set' && done.push(response) > 0
+  host.answerInstead = (path, response) => path === '/nomall/cardc/set' && done.push(response) > 0
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
@@ -414,7 +414,7 @@ it('opens again from a server that redirects "/" to "/index.html"', async () => 
     const page = await context.newPage()
     await page.goto(address)
     await page.getByRole('heading', { name: 'Sign in' }).waitFor()
-    await isKept(page)
+    await untilStored(page)
   }
   await context.close()
   another.close()
@@ -430,7 +430,7 @@ it('stores a build that was incomplete at first once the app becomes visible aga
   await expect.poll(isRegistered).toBe(true)
   await expect.poll(isRegistered).toBe(false)
   renameSync(`${app.folder}/late`, file)
-  await isKept(page)
+  await untilStored(page)
   await context.close()
 })
 
@@ -596,7 +596,7 @@ describe('a newer build on the server', () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
     await signIn(page)
-    await isKept(page)
+    await untilStored(page)
     const older = await startFile(page)
     await page.evaluate(address => void (location.hash = address), `#/${newGoods}`)
     await page.getByRole('textbox').first().fill('Half filled')
@@ -611,7 +611,7 @@ describe('a newer build on the server', () => {
       files,
     )
     expect(gone).toEqual([])
-    await isKept(page)
+    await untilStored(page)
     expect([await startFile(page), await page.getByRole('textbox').first().inputValue()]).toEqual([
       older,
       'Half filled',
@@ -644,7 +644,7 @@ describe('a newer build on the server', () => {
   it('is ignored until its upload is complete', async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
-    await isKept(page)
+    await untilStored(page)
     const older = await startFile(page)
     await page.close()
     const build = deployNewerBuild(app.folder, 'half')
@@ -655,7 +655,7 @@ describe('a newer build on the server', () => {
     expect(await startFile(next)).toBe(older)
 
     deployNewerBuild(app.folder, 'the rest')
-    await isKept(next)
+    await untilStored(next)
     await next.reload()
     expect(await startFile(next)).toContain(build)
     await context.close()

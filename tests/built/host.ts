@@ -10,8 +10,8 @@ import { expect } from 'vitest'
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
 /**
- * Serves a copy of the built app, whose files browsers may cache for a year. Forwards its other requests to `platform`. `badly` can
- * answer a request instead, and then returns true.
+ * Serves a copy of the built app, whose files browsers may cache for a year. Forwards its other requests to `platform`. `answerInstead`
+ * can answer a request instead, and then returns true.
  */
 export async function hostApp(built: string, platform: string) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvo-host-'))
@@ -19,7 +19,7 @@ export async function hostApp(built: string, platform: string) {
   const host = {
     folder,
     address: '',
-    badly: (_path: string, _response: ServerResponse): boolean => false,
+    answerInstead: (_path: string, _response: ServerResponse): boolean => false,
     file: (name: string) => new RegExp(`assets/${name}-[\\w-]+\\.js`),
     close() {
       server.close()
@@ -28,7 +28,7 @@ export async function hostApp(built: string, platform: string) {
   }
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = request.url!.replace(/\?.*/, '')
-    if (host.badly(path, response)) return
+    if (host.answerInstead(path, response)) return
     const name = path.slice(1).replace(/(^|\/)$/, '$1index.html')
     try {
       const body = readFileSync(join(folder, name))
@@ -57,7 +57,7 @@ export async function hostApp(built: string, platform: string) {
 }
 
 /** Resolves once the phone has stored the server's whole build. */
-export const isKept = (page: Page): Promise<void> =>
+export const untilStored = (page: Page): Promise<void> =>
   expect
     .poll(
       () =>

@@ -5,7 +5,7 @@ import { chromium, type Browser, type BrowserContext, type Page, type Worker } f
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
-import { hostApp, isKept } from './host'
+import { hostApp, untilStored } from './host'
 import { deployNewerBuild, sumOf } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -45,13 +45,13 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment grouping').waitFor()
 }
-/** Deploys a build in which only `index.html` has changed. `comesPage` uploads that file. */
-function deployLikeBefore(): { comesPage: () => void } {
+/** Deploys a build in which only `index.html` has changed. `uploadPage` uploads that file. */
+function deployChangedPage(): { uploadPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
   const older = read('index.html')
   const newer = older.replace('</body>', '<!-- newer --></body>')
   writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(sumOf(older), sumOf(newer)))
-  return { comesPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
+  return { uploadPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
 }
 /**
  * Waits until the newer service worker has replaced the older one. In an automated browser, a start during that change may never
@@ -73,17 +73,17 @@ describe('a file that was uploaded in part', () => {
     ['arrived as a cacheable error', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
   ])('and %s on the first visit is replaced once it is complete', async (_, answer) => {
     const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
-    host.badly = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
+    host.answerInstead = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
     await (await visit()).getByText('Could not load').first().waitFor()
-    host.badly = () => false
+    host.answerInstead = () => false
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     await page.close()
     await signsIn(await visit())
   })
 
   it('and arrived empty on the first visit is requested again by a restart', async () => {
-    host.badly = (path, response) =>
+    host.answerInstead = (path, response) =>
       /assets\/(?!start|texts)/.test(path) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
     const page = await visit()
@@ -96,17 +96,17 @@ describe('a file that was uploaded in part', () => {
       )
     // A busy server may not name its build in time. Then the user taps again.
     while (!(await isOffered())) await page.getByRole('button', { name: 'Sign in' }).click()
-    host.badly = () => false
+    host.answerInstead = () => false
     const begunAnew = page.waitForEvent('load')
     await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click()
     await begunAnew
     await signsIn(page)
-    await isKept(page)
+    await untilStored(page)
   })
 
   it('and is stored on the phone is replaced by the next build, even if its service worker arrives before its page and gets no reply', async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     await page.evaluate(async () => {
       for (const name of await caches.keys()) {
         const store = await caches.open(name)
@@ -115,12 +115,12 @@ describe('a file that was uploaded in part', () => {
             await store.put(url, new Response('', { headers: { 'Content-Type': 'text/javascript' } }))
       }
     })
-    const { comesPage } = deployLikeBefore()
+    const { uploadPage } = deployChangedPage()
     const worker = `${host.folder}/sw.js`
     writeFileSync(worker, readFileSync(worker, 'utf8').replace('seconds * 1000', '1000'))
     await (await phone.newCDPSession(page)).send('Network.clearBrowserCache')
     const unanswered = new Set<string>()
-    host.badly = (path, { req }) =>
+    host.answerInstead = (path, { req }) =>
       /sw\.js/.test(req.headers.referer ?? '') &&
       (path === '/' || host.file('home').test(path)) &&
       !unanswered.has(path) &&
@@ -130,8 +130,8 @@ describe('a file that was uploaded in part', () => {
       await kept.update()
       await new Promise(resolve => kept.installing!.addEventListener('statechange', resolve, { once: true }))
     })
-    comesPage()
-    await isKept(page)
+    uploadPage()
+    await untilStored(page)
     expect(unanswered.size).toBe(2)
     await page.close()
     await signsIn(await visit())
@@ -140,7 +140,7 @@ describe('a file that was uploaded in part', () => {
   it('and is cached for a year by a browser without a service worker is replaced on the next try', async () => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
     const spoiled = [host.file('home'), host.file('texts-en')]
-    host.badly = (path, response) =>
+    host.answerInstead = (path, response) =>
       spoiled.some(file => file.test(path)) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
     const page = await inApp.newPage()
@@ -150,7 +150,7 @@ describe('a file that was uploaded in part', () => {
     await page.reload()
     await triesToSignIn(page)
     await page.getByText('Could not load').first().waitFor()
-    host.badly = () => false
+    host.answerInstead = () => false
     await page.getByRole('button', { name: 'Sign in' }).click()
     await page.getByText('Equipment grouping').waitFor()
     await inApp.close()
@@ -166,12 +166,12 @@ it('replaces an empty file of home at the next start, in a signed-in browser wit
   }
   await signsIn(await start())
   deployNewerBuild(host.folder, 'whole')
-  host.badly = (path, response) =>
+  host.answerInstead = (path, response) =>
     host.file('home').test(path) &&
     yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
   await (await start()).getByText('Could not load').first().waitFor()
   let asked = 0
-  host.badly = path => host.file('home').test(path) && !++asked
+  host.answerInstead = path => host.file('home').test(path) && !++asked
   const second = await start()
   // A busy browser may not have cached the empty file yet, and requests it again at once.
   await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
@@ -185,12 +185,12 @@ describe('a build that the server sends with wrong headers', () => {
 
   it('opens on a phone that has stored it meanwhile', async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     const build = deployNewerBuild(host.folder, 'whole')
-    host.badly = (path, response) =>
+    host.answerInstead = (path, response) =>
       /^\/(assets\/.*)?$/.test(path) &&
       yes(response.writeHead(200, wrong).end(readFileSync(`${host.folder}${path.replace(/\/$/, '/index.html')}`)))
-    await isKept(page)
+    await untilStored(page)
     await page.close()
     const next = await visit()
     await signsIn(next)
@@ -199,7 +199,7 @@ describe('a build that the server sends with wrong headers', () => {
 
   it('opens even if the phone has stored the wrong headers', async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     await page.evaluate(async headers => {
       for (const name of await caches.keys()) {
         const store = await caches.open(name)
@@ -217,7 +217,7 @@ it("says that home can't load in a browser without a service worker, and restart
   const page = await inApp.newPage()
   await page.goto(host.address)
   const refused = { 'Content-Type': 'text/plain', 'X-Content-Type-Options': 'nosniff' }
-  host.badly = (path, response) =>
+  host.answerInstead = (path, response) =>
     host.file('home').test(path) && yes(response.writeHead(200, refused).end(readFileSync(host.folder + path)))
   let starts = 0
   page.on('load', () => starts++)
@@ -245,7 +245,7 @@ describe('a style sheet', () => {
 
   it('of the app that arrives empty is replaced once the server has it', async () => {
     let requests = 0
-    host.badly = (path, response) => !requests && came(path, /start-.*css/, 0, response) && Boolean(++requests)
+    host.answerInstead = (path, response) => !requests && came(path, /start-.*css/, 0, response) && Boolean(++requests)
     const page = await visit()
     await expect
       .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))
@@ -257,12 +257,12 @@ describe('a style sheet', () => {
     ['half', 0.5],
   ])('of a page that arrives %s is replaced before the page shows, also without a service worker', async (_, share) => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
-    host.badly = (path, response) => came(path, /home-.*css/, share, response)
+    host.answerInstead = (path, response) => came(path, /home-.*css/, share, response)
     const page = await inApp.newPage()
     await page.goto(host.address)
     await triesToSignIn(page)
     await page.getByText('Could not load').first().waitFor()
-    host.badly = () => false
+    host.answerInstead = () => false
     const display = () => page.locator('.home-header .avatar').evaluate(picture => getComputedStyle(picture).display)
     await page.getByRole('button', { name: 'Sign in' }).click()
     expect(await display()).toBe('grid')
@@ -273,7 +273,7 @@ describe('a style sheet', () => {
 })
 
 it('replaces incomplete texts on the second visit', async () => {
-  host.badly = (path, response) => {
+  host.answerInstead = (path, response) => {
     if (!host.file('texts-en').test(path)) return false
     const body = readFileSync(host.folder + path)
     return yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(body.subarray(0, 20_000)))
@@ -281,13 +281,13 @@ it('replaces incomplete texts on the second visit', async () => {
   const page = await visit()
   await page.getByText('Could not load').first().waitFor()
   await page.close()
-  host.badly = () => false
+  host.answerInstead = () => false
   await opens(await visit())
 })
 
 it("opens on a phone that has lost a part of the stored build, or can't read it", async () => {
   const page = await visit()
-  await isKept(page)
+  await untilStored(page)
   await page.evaluate(async () => {
     for (const name of await caches.keys()) {
       const store = await caches.open(name)
@@ -313,7 +313,7 @@ describe('a failed start', () => {
     const unstyled = await another.newPage()
     await unstyled.route(/start-.*css/, route => route.abort())
     await unstyled.goto(host.address)
-    host.badly = (path, response) => {
+    host.answerInstead = (path, response) => {
       if (!host.file('start').test(path)) return false
       const body = readFileSync(host.folder + path)
       response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(body.subarray(0, body.length / 2))
@@ -324,7 +324,7 @@ describe('a failed start', () => {
     expect(await again.isVisible()).toBe(false) // shows late, since most starts are faster
     await page.getByText('Приложение не открылось').waitFor()
     await unstyled.getByText('Приложение не открылось').waitFor()
-    host.badly = () => false
+    host.answerInstead = () => false
     await again.click()
     await opens(page)
     await unstyled.unrouteAll()
@@ -336,7 +336,7 @@ describe('a failed start', () => {
   describe('or one closed too early', () => {
     beforeEach(async () => {
       const page = await visit()
-      await isKept(page)
+      await untilStored(page)
       await page.evaluate(async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response()))
       await page.close()
     })
@@ -346,7 +346,7 @@ describe('a failed start', () => {
       ['style of home', /home-.*css/],
     ])('is followed by the stored build if the server lacks the %s of a newer one', async (_, file) => {
       deployNewerBuild(host.folder, 'whole')
-      host.badly = (path, response) => file.test(path) && yes(response.writeHead(404).end())
+      host.answerInstead = (path, response) => file.test(path) && yes(response.writeHead(404).end())
       const page = await visit()
       expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
       await opens(page)
@@ -354,7 +354,7 @@ describe('a failed start', () => {
 
     it("is followed by the server's build and, if that fails too, by the stored one again", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
-      host.badly = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
+      host.answerInstead = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
       const page = await visit()
       expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
       await page.close()
@@ -364,9 +364,9 @@ describe('a failed start', () => {
 
   it('due to a crashing build is over once the server has a fixed one', async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     deployNewerBuild(host.folder, 'crashing')
-    await isKept(page)
+    await untilStored(page)
     await page.close()
     const crashed = await visit()
     await crashed.close()
@@ -386,7 +386,7 @@ describe('a phone without room for a newer build', () => {
   /** Opens the app, leaves it no more storage, and deploys a newer build. */
   async function fillPhone() {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     const devtools = await phone.newCDPSession(page)
     const { origin } = new URL(host.address)
     await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
@@ -405,24 +405,24 @@ describe('a phone without room for a newer build', () => {
 
   it('loads it from the network, opens the older one offline or during the upload, and stores the newer one once there is room', async () => {
     const { page, older, build, devtools } = await fillPhone()
-    host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
+    host.answerInstead = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
     await page.reload()
     await opens(page)
     expect(await startFile(page)).toBe(older)
     for (const answer of [nothing, portal]) {
-      host.badly = answer
+      host.answerInstead = answer
       await page.goto('about:blank')
       await newerTakesOver()
       await page.goto(host.address)
       await opens(page)
       expect(await startFile(page)).toBe(older)
-      host.badly = () => false
+      host.answerInstead = () => false
       await page.reload()
       expect(await startFile(page)).toContain(build)
     }
     await devtools.detach() // also ends the limit
-    await isKept(page)
-    host.badly = nothing
+    await untilStored(page)
+    host.answerInstead = nothing
     await page.reload()
     await opens(page)
     expect(await startFile(page)).toContain(build)
@@ -437,7 +437,7 @@ describe('a redirected address', () => {
   afterEach(() => other.close())
 
   const leadAway = (worker: number) => {
-    host.badly = (path, response) =>
+    host.answerInstead = (path, response) =>
       yes(response.writeHead(path === '/sw.js' ? worker : 302, { Location: other.address + path }).end())
   }
   const missedSince = (page: Page) => page.evaluate(async () => (await caches.match('./?missed'))?.text())
@@ -447,7 +447,7 @@ describe('a redirected address', () => {
       await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
     })
   /** Opens the app and returns its origin. With `thenHolds`, waits until the phone has stored the start page, or deleted it. */
-  async function begins({ thenHolds }: { thenHolds?: boolean } = {}) {
+  async function openAndClose({ thenHolds }: { thenHolds?: boolean } = {}) {
     const page = await visit()
     await opens(page)
     const { origin } = new URL(page.url())
@@ -458,15 +458,15 @@ describe('a redirected address', () => {
   }
 
   it('is followed at the second start if it is permanent, and nothing stays stored', async () => {
-    await isKept(await visit())
+    await untilStored(await visit())
     await phone.pages()[0]!.close()
     leadAway(410)
-    expect(await begins({ thenHolds: false })).toBe(host.address)
-    expect(await begins()).toBe(other.address)
+    expect(await openAndClose({ thenHolds: false })).toBe(host.address)
+    expect(await openAndClose()).toBe(other.address)
     const page = await visit(`${host.address}/icon.svg`)
     const left = () =>
       page.evaluate(async () => [await caches.keys(), await navigator.serviceWorker.getRegistrations()])
-    host.badly = () => false
+    host.answerInstead = () => false
     await page.goto(`${host.address}/icon.svg`)
     await expect.poll(left).toEqual([[], []])
   })
@@ -474,12 +474,12 @@ describe('a redirected address', () => {
   it('is followed if it is permanent, also to another folder of the same host', async () => {
     cpSync(app.folder, `${host.folder}/new`, { recursive: true })
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     await page.close()
-    host.badly = (path, response) =>
+    host.answerInstead = (path, response) =>
       !path.startsWith('/new/') &&
       yes(response.writeHead(path === '/sw.js' ? 410 : 302, { Location: `/new${path}` }).end())
-    await begins({ thenHolds: false })
+    await openAndClose({ thenHolds: false })
     const next = await visit()
     await opens(next)
     expect(next.url()).toContain('/new/')
@@ -487,38 +487,38 @@ describe('a redirected address', () => {
 
   it("is ignored if it is temporary, as in a hotel's network, but followed after a day", async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     leadAway(302)
-    expect(await begins()).toBe(host.address)
+    expect(await openAndClose()).toBe(host.address)
     await expect.poll(() => missedSince(page)).toBeTruthy()
-    expect(await begins()).toBe(host.address)
+    expect(await openAndClose()).toBe(host.address)
     await missSinceYesterday(page)
-    expect(await begins({ thenHolds: false })).toBe(host.address)
-    expect(await begins()).toBe(other.address)
+    expect(await openAndClose({ thenHolds: false })).toBe(host.address)
+    expect(await openAndClose()).toBe(other.address)
   })
 
   it('is ignored on two days if the app has reached its server in between', async () => {
     const page = await visit()
-    await isKept(page)
+    await untilStored(page)
     leadAway(302)
     await page.reload()
     await expect.poll(() => missedSince(page)).toBeTruthy()
-    host.badly = () => false
-    await isKept(page)
+    host.answerInstead = () => false
+    await untilStored(page)
     await expect.poll(() => missedSince(page)).toBeUndefined()
 
     await missSinceYesterday(page)
     leadAway(302)
     await page.reload()
     await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('./')))).toBe(false)
-    host.badly = () => false
-    await isKept(page) // the open app stores it again
+    host.answerInstead = () => false
+    await untilStored(page) // the open app stores it again
   })
 })
 
 it('warns of lost input before an update, and restarts once the newer build is complete', async () => {
   const page = await visit()
-  await isKept(page)
+  await untilStored(page)
   await page.getByPlaceholder('Account').fill('demo')
   const build = deployNewerBuild(host.folder, 'half')
   await page.getByText('English').click()
@@ -544,13 +544,13 @@ it('warns of a lost selection before an update and, without a service worker, wa
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   const build = deployNewerBuild(host.folder, 'whole')
   let wanted = 0
-  host.badly = (path, response) => /home-.*css/.test(path) && yes(response.writeHead(404).end(String(++wanted)))
+  host.answerInstead = (path, response) => /home-.*css/.test(path) && yes(response.writeHead(404).end(String(++wanted)))
   await page.getByText('Click to edit').first().click()
   await page.getByText('Anything unsaved will be lost').waitFor()
   await page.getByRole('button', { name: 'Confirm' }).last().click()
   await expect.poll(() => wanted).toBeGreaterThan(0)
   expect(await page.getByText('Click to edit').first().isVisible()).toBe(true)
-  host.badly = () => false
+  host.answerInstead = () => false
   await page.waitForEvent('load')
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
   await inApp.close()
@@ -558,7 +558,8 @@ it('warns of a lost selection before an update and, without a service worker, wa
 
 it('tells a wrong server from a missing connection when the user signs in', async () => {
   const page = await visit()
-  host.badly = (path, response) => path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))
+  host.answerInstead = (path, response) =>
+    path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))
   await page.getByPlaceholder('Account').fill('demo')
   await page.getByPlaceholder('Password').fill('secret1')
   const signIn = page.getByRole('button', { name: 'Sign in' })

@@ -115,7 +115,7 @@ const name = (element: Element) =>
 const top = () => document.querySelector('.page:not(.under)')!
 
 /** Texts that are cut off. Names may be, in `.cut`. */
-const cut = () =>
+const cutOff = () =>
   [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
     const { overflowX, fontSize } = getComputedStyle(element)
     if (overflowX !== 'hidden' || !element.innerText || element.closest('.cut') || !element.checkVisibility())
@@ -127,7 +127,7 @@ const cut = () =>
 
 /** These scroll sideways. */
 const moves = '.tab-bar, .table .line, .cabinet'
-export const outside = (): HTMLElement[] => {
+export const offScreen = (): HTMLElement[] => {
   const { left, right } = top().getBoundingClientRect()
   return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
     if (!element.checkVisibility() || element.closest(moves)) return false
@@ -144,7 +144,7 @@ function shown(control: Element) {
 }
 
 /** Controls that overlap. */
-const hidden = () => {
+const overlapping = () => {
   const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')]
     .filter(control => control.checkVisibility())
     .map(control => ({ control, place: shown(control), stays: control.closest('.page-foot, .bar') }))
@@ -166,7 +166,7 @@ const hidden = () => {
 }
 
 /** Fields marked as invalid before the user has typed anything. */
-const reddened = () =>
+const markedInvalid = () =>
   [...top().querySelectorAll('.field, .unit-field, input, textarea, .form-fault')].filter(field => {
     const { borderColor, boxShadow } = getComputedStyle(field)
     return field.matches('.form-fault') || `${borderColor} ${boxShadow}`.includes('rgb(192, 52, 43)') // --bad
@@ -197,7 +197,7 @@ const nameless = () =>
     )
   })
 /** Lists that no key scrolls: in Safari they, or something in them, must take the focus. */
-const fixed = () =>
+const notScrollable = () =>
   [...top().querySelectorAll<HTMLElement>('.scroll-list, .frame')].filter(
     list =>
       list.tabIndex < 0 &&
@@ -279,16 +279,25 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
       await drawn()
       await expect
         .poll(() => ({
-          cut: cut().map(name),
-          outside: outside().map(name),
-          hidden: hidden().map(name),
-          reddened: reddened().map(name),
+          cutOff: cutOff().map(name),
+          offScreen: offScreen().map(name),
+          overlapping: overlapping().map(name),
+          markedInvalid: markedInvalid().map(name),
           zoomed: zoomed().map(name),
           skipped: skipped().map(name),
           nameless: nameless().map(name),
-          fixed: fixed().map(name),
+          notScrollable: notScrollable().map(name),
         }))
-        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], zoomed: [], skipped: [], nameless: [], fixed: [] })
+        .toEqual({
+          cutOff: [],
+          offScreen: [],
+          overlapping: [],
+          markedInvalid: [],
+          zoomed: [],
+          skipped: [],
+          nameless: [],
+          notScrollable: [],
+        })
       expect(untranslated(language, app.world)).toEqual([])
     })
   })

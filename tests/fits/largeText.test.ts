@@ -3,7 +3,7 @@ import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../stand-in/records/machines'
-import { everyPageFits, outside, useTextSize } from './everyPage'
+import { everyPageFits, offScreen, useTextSize } from './everyPage'
 
 everyPageFits('en', 390, 1.3)
 
@@ -56,7 +56,7 @@ describe('at twice the text size', () => {
     await screen.viewport(360, 740)
     const app = await openApp(form, { language: 'en' })
     await app.see(entry)
-    expect(outside()).toEqual([])
+    expect(offScreen()).toEqual([])
   })
 
   it('has room for both buttons of a popup', async () => {

@@ -11,11 +11,11 @@ import { addresses, emptyFace, queries, visitors } from '../fits/everyPage'
 
 /** Returns another form of a field's value. */
 type Change = (value: unknown, name?: string) => unknown
-export const left = Symbol('left out')
+export const leftOut = Symbol('left out')
 /** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
 /** Licences are never left out here: they may exist even if a reply lacks them, so a save wouldn't send them. */
-const isTold = (name: string) => /^agent_(job|ws)_pic$/.test(name)
+const isNeverLeftOut = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
 /** Applies `change` to every single value and every "nothing". */
 function changed(value: unknown, change: Change, at?: string): unknown {
@@ -25,7 +25,7 @@ function changed(value: unknown, change: Change, at?: string): unknown {
   return Object.fromEntries(
     Object.entries(value).flatMap(([name, one]) => {
       const now = changed(mayBeNone.test(name) && !Number(one) ? null : one, change, name)
-      return now === left && !isTold(name) ? [] : [[name, now === left ? null : now]]
+      return now === leftOut && !isNeverLeftOut(name) ? [] : [[name, now === leftOut ? null : now]]
     }),
   )
 }
@@ -88,7 +88,7 @@ async function use(address: PageAddress, change?: Change) {
 
 /** The page must open, and save the same, if replies lack the field. */
 export const opensWithout = async (address: PageAddress, field: string) =>
-  expect(await use(address, (value, name) => (name === field ? left : value))).toEqual(await use(address))
+  expect(await use(address, (value, name) => (name === field ? leftOut : value))).toEqual(await use(address))
 
 /** Called from one file per form: files run in parallel. */
 export function everyPageReads(change: Change) {

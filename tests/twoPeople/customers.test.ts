@@ -3,7 +3,7 @@ import { aMachine } from '../../stand-in/records/machines'
 import { aCoupon, activities, adverts, materials, pushes } from '../../stand-in/records/marketing'
 import { aLevel, aMember, aRechargePlan } from '../../stand-in/records/members'
 import type { World } from '../../stand-in/world'
-import { tellOfTwoPeople } from './stories'
+import { testConcurrentEdits } from './concurrentEdits'
 
 const machines = [43, 44].map(machine_id =>
   aMachine({ machine_id, machine_title: `M${machine_id}`, machine_has_type: 5 }),
@@ -24,9 +24,9 @@ const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> =
 })
 const tea = (collocation_id: number) => drinks.make({ collocation_id, collocation_title: 'Tea' })
 
-tellOfTwoPeople({
+testConcurrentEdits({
   'a promotion': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7',
     ...activity({
       active_first: 4,
@@ -42,7 +42,7 @@ tellOfTwoPeople({
     elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Bubble tea'] },
   },
   'a gift after a purchase': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_12/payGift/payGiftDetail?active_id=7',
     ...activity({ type: 3 }),
     button: 'common.save',
@@ -50,7 +50,7 @@ tellOfTwoPeople({
     elsewhere: { 'pages.market.activityMachine': ['M44'], 'own.newUserGiftDetail.giftCoupon': ['C2'] },
   },
   'a coupon': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_12/couponAdd/couponAdd?coupon_id=1',
     coupons,
     button: 'common.save',
@@ -59,7 +59,7 @@ tellOfTwoPeople({
     except: ['pages.market.addNum'], // empty each time
   },
   'an ad': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_11/adDetail/adDetail?advert_id=7',
     machines,
     materials: pictures,
@@ -80,7 +80,7 @@ tellOfTwoPeople({
     elsewhere: { 'pages.advertisement.putMachine': ['M44'], 'pages.advertisement.material': ['图片2'] },
   },
   'a recommendation': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_11/productPush/productPushDetail?picture_id=7',
     machines,
     materials: pictures,
@@ -105,7 +105,7 @@ tellOfTwoPeople({
   },
   'a recharge plan': {
     page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',
-    canGo: true,
+    isDeletable: true,
     levels,
     coupons,
     rechargePlans: [

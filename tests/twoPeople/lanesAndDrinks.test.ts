@@ -3,7 +3,7 @@ import { drinks, plans } from '../../stand-in/records/drinks'
 import { aGoods } from '../../stand-in/records/goods'
 import { aLane } from '../../stand-in/records/lanes'
 import { aMachine } from '../../stand-in/records/machines'
-import { tellOfTwoPeople } from './stories'
+import { testConcurrentEdits } from './concurrentEdits'
 
 const weighingLane = {
   machine_id: 7,
@@ -25,9 +25,9 @@ const priced = {
   goods_member_price: 30,
 }
 
-tellOfTwoPeople({
+testConcurrentEdits({
   'a lane of a weighing cabinet': {
-    canGo: true,
+    isDeletable: true,
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
     says: 'tips.setSuccess',
     // A lane that sells by the piece needs its weight. The rate follows from the prices.
@@ -38,12 +38,12 @@ tellOfTwoPeople({
   },
   'a lane of a plan': {
     page: `/managementItem_20/channelDetail/channelDetail?channel=${JSON.stringify(planLane)}`,
-    canGo: true,
+    isDeletable: true,
     plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeVIII, co_type: 8, agent_id: 7 })],
   },
   'an ice cream': {
     page: `/managementItem_5/channelDetail/iceCreamCol?msg=${JSON.stringify({ ...mix, machineType: 3 })}`,
-    canGo: true,
+    isDeletable: true,
     except: ['pages.goods.goodsImg'],
     machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 3 })],
     lanes: { 7: [...'123456'].map(n => aLane({ channel_id: 7000 + +n, goods_id: +n, goods_title: `Filling ${n}` })) },
@@ -51,14 +51,14 @@ tellOfTwoPeople({
   },
   'a cotton candy': {
     page: `/managementItem_5/channelDetail/cottonCandyCol?msg=${JSON.stringify({ ...mix, machineType: 14 })}`,
-    canGo: true,
+    isDeletable: true,
     except: ['pages.goods.changeGoods', 'pages.machine.modelling'], // the sugars depend on the shape
     machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 14 })],
     drinks: { 7: [drinks.make({ collocation_id: 7001, collocation_pic: '/a.png', collocation_set: 2, out: '01,02' })] },
   },
   'a drink of a machine': {
     page: `/managementItem_5/channelDetail/mikeTeaDetail?machine_code=A7&machine_id=7&machine_type=5&machine_dev=${allMachineDev.milkTeaV}&collocate_id=7001`,
-    canGo: true,
+    isDeletable: true,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
       'pages.goods.discountRate', // sets the discount price, also from the colleague's price
@@ -86,7 +86,7 @@ tellOfTwoPeople({
     },
   },
   'a drink of a plan': {
-    canGo: true,
+    isDeletable: true,
     page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeIII}&col_type=8`,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],

@@ -1,24 +1,24 @@
 import { aCategory, aGoods, aTag } from '../../stand-in/records/goods'
 import { templates } from '../../stand-in/records/templates'
-import { tellOfTwoPeople } from './stories'
+import { testConcurrentEdits } from './concurrentEdits'
 
 const lane = (name: string) => ({ channel_id: name, channel_id_show: name, channel_style: 1, channel_capacity: 5 })
 const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'), lane('02')] }
 
-tellOfTwoPeople({
+testConcurrentEdits({
   'a category': {
     page: '/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}',
-    canGo: true,
+    isDeletable: true,
     categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/pictures/papers/front.svg' })],
   },
   'a tag': {
     page: '/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}',
-    canGo: true,
+    isDeletable: true,
     button: 'common.save',
     tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
   },
   'some goods': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     says: 'tips.changeSuccess',
     except: ['pages.goods.goodsDetail'],
@@ -47,13 +47,13 @@ tellOfTwoPeople({
     together: [/保底|概率/],
   },
   'a lane template': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',
     except: ['B 柜', /货道号|通道号/], // these checkboxes aren't stored
     templates: [templates.make(template)],
   },
   "a weighing cabinet's template": {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
     except: ['pages.machine.doorLock', /号 1$/, /^03号/], // a tray that the colleague has removed can't be changed
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],

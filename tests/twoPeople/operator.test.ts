@@ -1,26 +1,26 @@
 import { withRights } from '@kit'
 import { roles, subAccounts } from '../../stand-in/records/administration'
 import { aContact } from '../../stand-in/records/machines'
-import { tellOfTwoPeople } from './stories'
+import { testConcurrentEdits } from './concurrentEdits'
 
 const [front, back] = ['/pictures/papers/front.svg', '/pictures/papers/back.svg'] as const
 
-tellOfTwoPeople({
+testConcurrentEdits({
   'a role': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_21/roleDetail/roleDetail?role={"id":11}',
     ...withRights(1, 2, 3, 91, 92, 93, 140),
     roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
   },
   'an account': {
-    canGo: true,
+    isDeletable: true,
     page: '/managementItem_21/accountNumDetail/accountNumDetail?id=1',
     roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
     subAccounts: [subAccounts.make({ id: 1, nickname: 'Ann', mobile: '136000', avatar: front, role_id: 11 })],
   },
   'a contact': {
     page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}',
-    canGo: true,
+    isDeletable: true,
     contacts: [
       aContact({
         customer_id: 4,

@@ -6,11 +6,11 @@ import { t } from '@/language'
 import { nav, onPageShow, useOnTop } from '@/navigation/pageStack'
 import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { toast, useLoading } from '@/ui/notice'
-import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type Standing } from './walletEntry'
+import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
 
 /** The operator's bound phone number, and the page that his wallet entry opens. Both reload on each visit. */
 export function useWalletEntry() {
-  const standing = reactive<Standing>({ ...unread })
+  const standing = reactive<RegistrationStatus>({ ...unread })
   /** Empty if none is bound, undefined until it has loaded. */
   const phone = ref<string>()
   const isOnTop = useOnTop()
@@ -42,7 +42,7 @@ export function useWalletEntry() {
    * Resolves with whether the page to open is known. For a provider's customer one reply is enough. Others need all three, or they
    * might register twice.
    */
-  const isWayKnown = () =>
+  const isTargetKnown = () =>
     new Promise<boolean>(resolve => {
       const { second, application, profile } = asked
       void second.then(came => came && isOfSecond(standing) && resolve(true))
@@ -72,7 +72,7 @@ export function useWalletEntry() {
     return isReplied
   }
   async function openWallet() {
-    const to = (await waitFor(isWayKnown)) && walletEntry(standing)
+    const to = (await waitFor(isTargetKnown)) && walletEntry(standing)
     if (to) void nav.open(to.page, to.query)
   }
   return { phone, isPhoneKnown: () => waitFor(() => asked.profile), read, openWallet }

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { AgentProfile } from '@/api/account'
-import { standingOf, unread, walletEntry, type Standing } from './walletEntry'
+import { standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
 
-const second = (agent_is_new: unknown, state: unknown = -1) => ({ agent_is_new, state }) as Standing['second']
+const second = (agent_is_new: unknown, state: unknown = -1) => ({ agent_is_new, state }) as RegistrationStatus['second']
 const wallet = (pay_type: string) => ({ page: 'profile/myWallet/myWallet', query: { pay_type } })
 const regions = { page: 'profile/areaSelect/areaSelect' }
 const aggregated = { page: 'profile/dataFillIn/lusvekData' }
@@ -10,7 +10,7 @@ const secondProvider = { page: 'profile/dataFillIn/huifuData' }
 const review = (pay_type: string) => ({ page: 'profile/dataFillIn/checkData', query: { isSubmit: -1, pay_type } })
 
 describe('the wallet entry opens', () => {
-  it.each<[who: string, standing: Partial<Standing>, to: unknown]>([
+  it.each<[who: string, standing: Partial<RegistrationStatus>, to: unknown]>([
     ['the wallet if registered with the second provider', { second: second(1, 2) }, wallet('')],
     [
       "the wallet if the second provider's state is a text",

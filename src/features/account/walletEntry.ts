@@ -6,7 +6,7 @@ import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 
 /** How far the operator has registered with payment providers. */
-export interface Standing {
+export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
   /** His data with a regional channel: 0 none in force, above 0 entered, -1 unknown. */
@@ -24,7 +24,7 @@ export interface Standing {
 }
 
 /** The standing before any record has loaded. */
-export const unread: Standing = {
+export const unread: RegistrationStatus = {
   payType: '',
   entry: -1,
   aggregated: 0,
@@ -36,7 +36,7 @@ export const unread: Standing = {
 
 /** A status may arrive as a text. None counts as 0. */
 const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
-export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<Standing> => ({
+export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<RegistrationStatus> => ({
   payType: profile.pay_type ?? '',
   entry: statusOf(profile.agent_entry_status),
   aggregated: statusOf(profile.agent_adapay_status),
@@ -47,13 +47,13 @@ export const standingOf = (profile: AgentProfile, mode: number = developmentMode
 const regional = ['sh', 'tw', 'mo', 'tl']
 
 /** Whether he uses the second provider. Then the other records don't count. */
-export const isOfSecond = ({ second }: Standing): boolean => second.agent_is_new === 1
+export const isOfSecond = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
 /** Whether he is registered for the aggregated payment. Regions with their own channel don't count. */
-export const isAggregated = ({ aggregated, payType }: Pick<Standing, 'aggregated' | 'payType'>): boolean =>
+export const isAggregated = ({ aggregated, payType }: Pick<RegistrationStatus, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 
 /** The page that the wallet entry opens: the wallet, or a step of the registration. Undefined if unclear. */
-export function walletEntry(standing: Standing): { page: PageAddress; query?: PageQuery } | undefined {
+export function walletEntry(standing: RegistrationStatus): { page: PageAddress; query?: PageQuery } | undefined {
   const { payType: pay_type, entry, aggregated, hasApplied, hasNumber, review, second } = standing
   const isRegional = regional.includes(pay_type)
   const wallet = { page: 'profile/myWallet/myWallet', query: { pay_type } } as const

@@ -9,7 +9,7 @@ export const states = { enabled: 1, stopped: 2 }
 export const isEnabled = ({ state }: { state: unknown }): boolean => Number(state) === states.enabled
 
 /** The action that stops or starts a role or an account. */
-export function turnAction(
+export function toggleAction(
   row: { state: unknown },
   {
     right,

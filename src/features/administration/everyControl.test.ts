@@ -2,11 +2,11 @@ import { describe, expect, it } from 'vitest'
 import { app, withRights } from '@kit'
 import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
-    await keepsEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
+    await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
@@ -14,7 +14,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('an account', async () => {
-    await keepsEveryControl('/managementItem_21/accountNumDetail/accountNumDetail?id=1', {
+    await testEveryControl('/managementItem_21/accountNumDetail/accountNumDetail?id=1', {
       roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
       subAccounts: [
         subAccounts.make({ id: 1, username: 'ann', nickname: 'Ann', mobile: '136000', avatar: '/1.svg', role_id: 11 }),
@@ -36,7 +36,7 @@ describe('saves and reloads every control of', () => {
 
   it('a contact', async () => {
     const customer_time = '08301800'
-    await keepsEveryControl('/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}', {
+    await testEveryControl('/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}', {
       contacts: [
         aContact({
           customer_id: 4,
@@ -62,7 +62,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('the notification settings', async () => {
-    await keepsEveryControl('/managementItem_14/messageSettings/messageSettings', {
+    await testEveryControl('/managementItem_14/messageSettings/messageSettings', {
       button: 'common.save',
       says: 'tips.setSuccess',
     })

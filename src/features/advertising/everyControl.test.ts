@@ -3,7 +3,7 @@ import { app } from '@kit'
 import { drinks } from '../../../stand-in/records/drinks'
 import { aMachine } from '../../../stand-in/records/machines'
 import { adverts, materials, pushes } from '../../../stand-in/records/marketing'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 const pictures = [1, 2].map(source_id => materials.make({ source_id }))
 const world = {
@@ -30,7 +30,7 @@ describe('saves and reloads every control of', () => {
     ],
   ] as const)('%s', async (_, address, kind, taps, changed) => {
     const stored = { advert_id: 7, advert_title: 'Summer', advert_first: 4, machine_id: '43', source_id: '1' }
-    await keepsEveryControl(address, {
+    await testEveryControl(address, {
       ...world,
       adverts: [adverts.make({ ...stored, ...kind })],
       elsewhere: {
@@ -57,7 +57,7 @@ describe('saves and reloads every control of', () => {
     const drink = (collocation_id: number, collocation_title: string) =>
       drinks.make({ collocation_id, collocation_title })
     const stored = { picture_id: 7, picture_title: 'Summer', picture_machine_id: 43, picture_goods_id: 1 }
-    await keepsEveryControl('/managementItem_11/productPush/productPushDetail?picture_id=7', {
+    await testEveryControl('/managementItem_11/productPush/productPushDetail?picture_id=7', {
       ...world,
       drinks: { 43: [drink(1, 'Green tea')], 44: [drink(3, 'Oolong')] },
       pushes: [pushes.make(stored)],

@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
 import { app } from '@kit'
 import { aCategory, aTag } from '../../../stand-in/records/goods'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 it('saves and reloads every control of a goods', () =>
-  keepsEveryControl('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
+  testEveryControl('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
     says: 'tips.changeSuccess',
     except: ['pages.goods.goodsDetail'], // has its own page
   }))
 
 it('saves and reloads every control of a category', async () => {
-  await keepsEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
+  await testEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
     categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/1.svg' })],
   })
   const [cate_img] = Object.keys(app.world.files)
@@ -18,7 +18,7 @@ it('saves and reloads every control of a category', async () => {
 })
 
 it('saves and reloads every control of a tag', async () => {
-  await keepsEveryControl('/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}', {
+  await testEveryControl('/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}', {
     tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
     button: 'common.save',
   })

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { getRevenueTotal } from '@/api/statistics'
-import { periodOf, rangeForm } from '@/domain/period'
+import { periodOf, rangeFields } from '@/domain/period'
 import { t } from '@/language'
 import { price } from '@/shared/currency'
 import { useFigures } from '@/shared/page/useFigures'
@@ -10,7 +10,7 @@ const periods = ['today', 'yesterday', 'week', 'month'] as const
 export function useRevenue() {
   const tab = ref(0)
   const { value, isOffline, grid, read } = useFigures({
-    ask: () => rangeForm(periodOf(periods[tab.value] ?? 'today')),
+    ask: () => rangeFields(periodOf(periods[tab.value] ?? 'today')),
     load: asked => getRevenueTotal(asked),
   })
 

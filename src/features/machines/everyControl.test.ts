@@ -1,6 +1,6 @@
 import { describe, it } from 'vitest'
 import type { PagePath } from '@/navigation/pages'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 describe('all saved settings of a machine show when it is opened again', () => {
   const machine = JSON.stringify({ machine_code: '860921043', machine_state: 2, machine_type: 1 })
@@ -24,5 +24,5 @@ describe('all saved settings of a machine show when it is opened again', () => {
       'tips.setSuccess',
       ['own.gameSetting.guarantee'], // switched off, it hides two other controls
     ],
-  ])('%s', (_, address, says, except = []) => keepsEveryControl(address, { says, except }))
+  ])('%s', (_, address, says, except = []) => testEveryControl(address, { says, except }))
 })

@@ -42,7 +42,7 @@ export interface Module {
 }
 
 /** Entries that follow a menu page, and need the same right. */
-const beside: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
+const withSameRight: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
   equipmentList: [
     { title: 'pages.machine.bindMachine', image: '/tolvoImg/item_37.png', url: 'scan_bind_machine' },
     {
@@ -57,7 +57,7 @@ const beside: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
 const entry = (key: string, title: TextKey, icon: Component, url: PagePath): Entry => ({ key, title, icon, url })
 
 /** Pages without a menu entry, by the group at whose end they stand. */
-const more: Partial<Record<string, readonly Entry[]>> = {
+const withoutMenu: Partial<Record<string, readonly Entry[]>> = {
   dataStatistics: [
     entry(
       'abnormalOrders',
@@ -116,9 +116,9 @@ export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => n
     managementList: [
       ...group.children.flatMap(({ key, i18nKey, img, minPath }): Entry[] => [
         { key, title: i18nKey, image: img, url: minPath },
-        ...(beside[key] ?? []).map(one => ({ key, ...one })),
+        ...(withSameRight[key] ?? []).map(one => ({ key, ...one })),
       ]),
-      ...(more[group.key] ?? []),
+      ...(withoutMenu[group.key] ?? []),
     ],
   }
   return group.key === 'market' ? [members, module] : module

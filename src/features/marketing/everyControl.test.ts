@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { app } from '@kit'
 import { aMachine } from '../../../stand-in/records/machines'
 import { aCoupon, activities } from '../../../stand-in/records/marketing'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
 const coupons = [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
@@ -23,7 +23,7 @@ const M44 = { 'pages.market.activityMachine': ['M44'] }
 
 describe('saves and reloads every control of', () => {
   it('a promotion', async () => {
-    await keepsEveryControl('/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7', {
+    await testEveryControl('/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7', {
       ...stored({ active_first: 4, active_goods_id: '2' }),
       says: 'tips.addSuccess',
       except: ['pages.market.activityTarget'],
@@ -53,7 +53,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('a gift after a purchase', async () => {
-    await keepsEveryControl('/managementItem_12/payGift/payGiftDetail?active_id=7', {
+    await testEveryControl('/managementItem_12/payGift/payGiftDetail?active_id=7', {
       ...stored({ type: 3, coupon_id: '1' }),
       button: 'common.save',
       elsewhere: { ...M44, 'own.newUserGiftDetail.giftCoupon': ['C2'] },
@@ -71,7 +71,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('a gift for new users', async () => {
-    await keepsEveryControl('/managementItem_12/newUserGift/newUserGiftDetail?active_id=7', {
+    await testEveryControl('/managementItem_12/newUserGift/newUserGiftDetail?active_id=7', {
       ...stored({ type: 2, coupon_id: '1' }),
       button: 'common.save',
       except: ['own.newUserGiftDetail.giftCoupon'],
@@ -82,7 +82,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('a coupon', async () => {
-    await keepsEveryControl('/managementItem_12/couponAdd/couponAdd?coupon_id=1', {
+    await testEveryControl('/managementItem_12/couponAdd/couponAdd?coupon_id=1', {
       coupons,
       button: 'common.save',
       says: 'tips.setSuccess',
@@ -93,7 +93,7 @@ describe('saves and reloads every control of', () => {
 
   it("a coupon's stock", async () => {
     const page = '/managementItem_12/coupon/couponStock?coupon_id=1'
-    await keepsEveryControl(page, { coupons, button: 'common.save' })
+    await testEveryControl(page, { coupons, button: 'common.save' })
     expect(app.world.coupons[0]).toMatchObject({ coupon_num: 100, coupon_stock: 101 })
   })
 })

@@ -9,14 +9,14 @@ export interface Times {
 }
 
 /** Converts a stored limit for its field. Undefined: no limit; '': an unknown one, which the user has to type. */
-export function limitOf(stored: unknown): string | undefined {
+export function readLimit(stored: unknown): string | undefined {
   const limit = parseFloat(String(stored))
   if (limit === 0) return undefined
   return limit > 0 ? String(limit) : ''
 }
 
 export function readTimes({ active_limit, active_day }: Pick<ActivityDetail, 'active_limit' | 'active_day'>): Times {
-  const count = limitOf(active_limit)
+  const count = readLimit(active_limit)
   return { isCounted: count !== undefined, count: count ?? '', isDaily: Number(active_day) === 1 }
 }
 export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
@@ -24,6 +24,6 @@ export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
   active_limit: isCounted ? Number(count) : 0,
 })
 /** The limit that takes effect; false if there is none. */
-export const limitIn = ({ isCounted, count, isDaily }: Times) => isCounted && [count, isDaily]
+export const effectiveLimit = ({ isCounted, count, isDaily }: Times) => isCounted && [count, isDaily]
 /** Whether the number of times is missing. 0 would mean no limit. */
 export const areTimesMissing = ({ isCounted, count }: Times): boolean => isCounted && Number(count) < 1

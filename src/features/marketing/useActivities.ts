@@ -45,7 +45,7 @@ export function useActivities({
     ...actions,
     mayAdd: checkOperatePermission('activityAdd'),
     /** Until then, a new promotion might get a taken priority. */
-    knowsTaken: computed(() => Boolean(taken.value)),
+    hasPriorities: computed(() => Boolean(taken.value)),
     add: () => open(),
   }
 }

@@ -2,14 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { app } from '@kit'
 import { aCoupon } from '../../../stand-in/records/marketing'
 import { aLevel, aMember, aRechargePlan } from '../../../stand-in/records/members'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 
 describe('saves and reloads every control of', () => {
   it('a recharge plan', async () => {
     const plan = { recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10 }
-    await keepsEveryControl('/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}', {
+    await testEveryControl('/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}', {
       levels,
       coupons: [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` })),
       rechargePlans: [aRechargePlan(plan)],
@@ -28,7 +28,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('the referral settings', async () => {
-    await keepsEveryControl('/managementItem_7/promotion/set', {
+    await testEveryControl('/managementItem_7/promotion/set', {
       says: 'tips.setSuccess',
     })
     const [push_image] = Object.keys(app.world.files)
@@ -36,7 +36,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('the level of a member', async () => {
-    await keepsEveryControl('/managementItem_7/userDetail/vipDetail?user_id=5002', {
+    await testEveryControl('/managementItem_7/userDetail/vipDetail?user_id=5002', {
       levels,
       members: [aMember({ user_id: 5002, level_id: 4 })],
       except: ['own.vipDetail.reason'],

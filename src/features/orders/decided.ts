@@ -1,10 +1,10 @@
 let decisions = 0
 
 /** Call after a decision: lists of orders then reload. */
-export const ordersDecided = (): void => void decisions++
+export const reportDecision = (): void => void decisions++
 
 /** Returns a check: whether an order was decided on since its last call, even by a page that has closed. */
-export function sinceDecided(): () => boolean {
+export function trackDecisions(): () => boolean {
   let known = decisions
   return () => {
     const isOld = known !== decisions

@@ -5,7 +5,7 @@ import type { Order } from '@/shared/orders/readOrder'
 import { useDecision } from '@/shared/page/useDecision'
 import { useReading } from '@/shared/page/useReading'
 import type { Saver } from '@/shared/page/useSave'
-import { ordersDecided } from './decided'
+import { reportDecision } from './decided'
 
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
@@ -13,7 +13,7 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, face, read } = useReading(load)
   const called = () => order.value?.number
-  const { busy, maySave, decide } = useDecision({ ...whose, called, read, sent: ordersDecided })
+  const { busy, maySave, decide } = useDecision({ ...whose, called, read, sent: reportDecision })
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
@@ -27,11 +27,11 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
     busy,
     /** Only once the order has loaded or, after a decision, reloaded. */
     mayDecide: computed(() => isRead.value && maySave.value),
-    /** `stands`: whether the decision is still possible for the current order. */
-    async decide(stands: (order: Order) => boolean, { checks, ...saving }: Decision) {
-      const hasChanged = () => !stands(order.value!)
+    /** `isStillPossible`: whether the decision is still possible for the current order. */
+    async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
+      const hasChanged = () => !isStillPossible(order.value!)
       await decide({ ...saving, renew, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
-      if (hasChanged()) ordersDecided() // the list's row is stale
+      if (hasChanged()) reportDecision() // the list's row is stale
     },
   }
 }

@@ -2,7 +2,7 @@ import { describe, it } from 'vitest'
 import { allMachineDev, familyOf } from '@/deployment/devices'
 import type { DrinksModel } from '@/deployment/models'
 import { plans } from '../../../stand-in/records/drinks'
-import { keepsEveryControl } from '../../../tests/everyControl'
+import { testEveryControl } from '../../../tests/everyControl'
 
 /** A plan for a model. `told`: its description in the pages' addresses. */
 function planOf(model: DrinksModel) {
@@ -21,7 +21,7 @@ describe('all saved settings of a plan show when it is opened again', () => {
     const { told, ...world } = planOf(model)
     const page = ['milkTeaI', 'milkTeaIV'].includes(model) ? 'colDetail' : 'coffeeColDetail'
     const query = new URLSearchParams({ id: '50005000', ...told } as never).toString()
-    await keepsEveryControl(`/managementItem_20/channelDetail/${page as 'colDetail'}?${query}`, {
+    await testEveryControl(`/managementItem_20/channelDetail/${page as 'colDetail'}?${query}`, {
       ...world,
       except: [
         ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
@@ -38,7 +38,7 @@ describe('all saved settings of a plan show when it is opened again', () => {
   ])('for a lane: %s, %s', async (model, channel_name) => {
     const { told, ...world } = planOf(model)
     const channel = JSON.stringify({ ...told, channel_name, goods_id: 1, goods_title: 'Tea' })
-    await keepsEveryControl(`/managementItem_20/channelDetail/channelDetail?channel=${encodeURIComponent(channel)}`, {
+    await testEveryControl(`/managementItem_20/channelDetail/channelDetail?channel=${encodeURIComponent(channel)}`, {
       ...world,
       except: ['pages.goods.changeGoods'],
     })

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { decrypt } from '@/session/cipher'
 import { store } from '@/session/store'
@@ -9,8 +9,8 @@ import { makeWorld, type World } from '../../../stand-in/world'
 
 const path = '/nomall/wx/agent_login'
 
-async function openSignIn(story: Story & Partial<World> = {}) {
-  const app = await openApp('pages/login/login', { as: null, ...story })
+async function openSignIn(setup: Setup & Partial<World> = {}) {
+  const app = await openApp('pages/login/login', { as: null, ...setup })
   return {
     ...app,
     async signIn(username: string, password: string) {

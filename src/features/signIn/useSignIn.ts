@@ -8,10 +8,10 @@ import { homePage } from '@/navigation/firstPages'
 import { phone } from '@/platform/phone'
 import { accountKey, agent, ownRecord, type SessionRecord } from '@/session/agent'
 import { beginSession } from '@/session/beginSession'
-import { forgetBoundBefore } from '@/session/bound'
+import { clearOtherBindings } from '@/session/accountBindings'
 import { encrypt, openCipher } from '@/session/cipher'
-import { expireSession, forgetAccount } from '@/session/endSession'
-import { drawn } from '@/ui/drawn'
+import { expireSession, clearAccountData } from '@/session/endSession'
+import { afterRender } from '@/ui/afterRender'
 import { toast } from '@/ui/notice'
 
 /** The two refusals of the server that the app translates. */
@@ -64,10 +64,10 @@ export function useSignIn() {
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
-    forgetBoundBefore(record)
+    clearOtherBindings(record)
     agent.setAgentInfo(record)
     void phone.secrets.write(name, secret)
-    await goOn(record)
+    await enterApp(record)
     loading.value = false // the page stays if home fails to load
   }
 
@@ -82,19 +82,19 @@ export function useSignIn() {
     password.value = kept ?? password.value
     // Without a stored password the session continues as long as the server knows its token.
     if (password.value) return signIn()
-    if (record.token) return goOn(record)
+    if (record.token) return enterApp(record)
     askFor('password', t('pages.login.pleaseFillInPassword')) // a prompt, not an error
   }
 
-  void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects this request
+  void afterRender().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects this request
   void resume()
   return { username, password, avatarUrl, loading, fault, signIn }
 }
 
 /** Returns to the open pages if their account's session had expired. Any other account begins at home, with no other pages open. */
-function goOn(record: SessionRecord): Promise<void> {
-  const isWaited = entries.length > 1 && accountKey(record) === accountKey()
-  if (!isWaited) forgetAccount()
+function enterApp(record: SessionRecord): Promise<void> {
+  const resumes = entries.length > 1 && accountKey(record) === accountKey()
+  if (!resumes) clearAccountData()
   beginSession(record)
-  return isWaited ? nav.uncover() : nav.relaunch(homePage)
+  return resumes ? nav.uncover() : nav.relaunch(homePage)
 }

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { Answer } from '@/api/operation'
-import { rangeForm, type Range } from '@/domain/period'
+import { rangeFields, type Range } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import type { useReading } from '@/shared/page/useReading'
@@ -24,23 +24,23 @@ type Totals = Pick<ReturnType<typeof useReading>, 'failed' | 'read'>
 export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
   const machines = operatorMachines()
   const top = ref(0)
-  function askAnew() {
+  function reload() {
     top.value++
     changed()
   }
-  const period = usePeriod(['today', 'week', 'month'], askAnew)
+  const period = usePeriod(['today', 'week', 'month'], reload)
   const { filter, isActive, clear, button } = useFilter(
     computed(() => {
       const [machine, group, family] = machineRows(['machine', 'group', 'family'], { source: machines, codesOnly })
       const { then: _, ...anyModel } = family! // the server can't filter by model
       return [machine!, group!, ...more(), anyModel]
     }),
-    askAnew,
+    reload,
   )
   void machines.refresh()
   function fields(range: Range) {
     const { machine = '', group = '', family = '' } = filter.value
-    return { ...rangeForm(range), machine_id: machine, machine_group: group, machine_type: family }
+    return { ...rangeFields(range), machine_id: machine, machine_group: group, machine_type: family }
   }
 
   const offer = useReportLink()
@@ -51,7 +51,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     filter,
     filterButton: button,
     /** The request fields for the current period and filter. */
-    asked: () => fields(period.now()),
+    asked: () => fields(period.periodForRequest()),
     /** Offers the report of the visible period: a page that was left open overnight still shows yesterday. */
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
       if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
@@ -62,7 +62,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
       narrowed: isActive.value,
       onClear() {
         clear()
-        askAnew()
+        reload()
       },
       top: top.value, // not the list's own count, so that changing the tab doesn't scroll to the top
       onRefresh() {

@@ -9,7 +9,7 @@ import {
   scheduleFault,
   storedDays,
   storedSchedule,
-  turnWeekday,
+  toggleWeekday,
   type Schedule,
   type StoredSchedule,
   type Weekday,
@@ -44,7 +44,7 @@ it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never
 )
 
 it('lets "every day" exclude all other weekdays', () => {
-  const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(turnWeekday, [])
+  const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(toggleWeekday, [])
   expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
   expect([isWeekdayLocked(['7'], '1'), isWeekdayLocked(['7'], '7'), isWeekdayLocked(['1'], '2')]).toEqual([
     true,

@@ -69,7 +69,7 @@ export function readDays(first: string, last: string): Span {
 export const storedDays = ({ limited, first, last }: Span): [first: string, last: string] =>
   limited ? [first || dayOf(), last || dayOf()] : [openDay, openDay]
 /** Whether the last day is before the first. */
-export function areDaysTurned(span: Span): boolean {
+export function endsBeforeStart(span: Span): boolean {
   const [first, last] = storedDays(span)
   return last !== openDay && first > last
 }
@@ -103,7 +103,7 @@ export function storedSchedule({ days, times, weekdays: chosen }: Schedule): Sto
 }
 
 /** Toggles a weekday. "Every day" excludes all others. */
-export function turnWeekday(chosen: readonly Weekday[], day: Weekday): readonly Weekday[] {
+export function toggleWeekday(chosen: readonly Weekday[], day: Weekday): readonly Weekday[] {
   if (chosen.includes(day)) return chosen.filter(other => other !== day)
   return day === everyDay ? [everyDay] : [...chosen, day]
 }
@@ -113,7 +113,7 @@ export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boole
 
 /** The error of a schedule: its row, and the key of its message. */
 export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
-  if (areDaysTurned(days)) return { at: 'days', text: 'pages.advertisement.dateTip' } as const
+  if (endsBeforeStart(days)) return { at: 'days', text: 'pages.advertisement.dateTip' } as const
   if (times.limited && times.first >= times.last) return { at: 'times', text: 'own.laterTime' } as const
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }

@@ -11,7 +11,7 @@ import {
   setLevel,
   setRate,
   sweetnessBounds,
-  useRates,
+  setUseRates,
 } from './amounts'
 import { overflow } from './checks'
 import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
@@ -49,7 +49,7 @@ describe('the reductions of a recipe', () => {
     setRate(drink, drink.temperature, 0, 50)
     setLevel(drink, drink.temperature, level, 4)
     expect(reduction.amount).toBe(0)
-    useRates(drink, drink.temperature, true)
+    setUseRates(drink, drink.temperature, true)
     expect(reduction.amount).toBe(2)
     setLevel(drink, drink.temperature, level, 20)
     expect(reduction.amount).toBe(9)
@@ -59,7 +59,7 @@ describe('the reductions of a recipe', () => {
     expect(reduction.amount).toBe(0)
     setRate(drink, drink.temperature, 0, 30)
     expect(reduction.amount).toBe(6)
-    useRates(drink, drink.temperature, false)
+    setUseRates(drink, drink.temperature, false)
     setLevel(drink, drink.temperature, level, 4)
     expect(reduction.amount).toBe(6)
   })
@@ -158,7 +158,7 @@ describe('temperatures', () => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)
       const alone = needsTemperatures(drink)
-      drink.temperature.guests = true
+      drink.temperature.customerChooses = true
       return [alone, needsTemperatures(drink)]
     })
     expect(needed).toEqual([[true, true], [false, true]]) // prettier-ignore
@@ -201,7 +201,7 @@ describe('the levels that overflow', () => {
       { temperatures: [0], sweetnesses: [] },
       { temperatures: [0], addOns: [] },
     ])
-    unsweetened.sweetness.guests = true
+    unsweetened.sweetness.customerChooses = true
     expect(overflow(unsweetened).sweetnesses).toEqual([0])
   })
   it('are none on models that require no reductions, nor for plain coffee', () => {

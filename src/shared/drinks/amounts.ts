@@ -81,7 +81,7 @@ export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
   drink.addOns.most = Math.min(drink.addOns.most, mostAddOns(drink))
 }
 
-export function useRates(drink: Drink, levels: Levels, use: boolean): void {
+export function setUseRates(drink: Drink, levels: Levels, use: boolean): void {
   levels.useRates = use
   reduceAll(drink, levels)
 }

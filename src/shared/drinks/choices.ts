@@ -30,8 +30,8 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
 /** Whether the amounts of the levels are used. On most models a drink that is always made as the fourth choice needs none. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
-  if (temperature.guests) return true
+  if (temperature.customerChooses) return true
   return editor.context === 'cloud' ? temperature.chosen !== 3 : Boolean(editor.full) || temperaturePlace(drink) !== 3
 }
 /** 3 is without sugar. */
-export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.guests || sweetness.chosen !== 3
+export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.customerChooses || sweetness.chosen !== 3

@@ -93,7 +93,7 @@ export interface Choice extends Levels {
   came?: { as: object; was: string }
   /** The default, as it is stored. */
   chosen: number
-  guests: boolean
+  customerChooses: boolean
 }
 
 export interface Drink {
@@ -104,7 +104,7 @@ export interface Drink {
   /** Plain coffee has fewer choices. */
   plainCoffee: boolean
   /** The default lane for milk foam, and whether customers may choose another. */
-  milkFoam: { lane: string; guests: boolean; choices: DrinkLane[] }
+  milkFoam: { lane: string; customerChooses: boolean; choices: DrinkLane[] }
   brewing: Record<Cup, Brewing>
   /** `most`: how many add-ons a customer may take. */
   addOns: Levels<AddOn> & { most: number }
@@ -137,7 +137,12 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
     reductions: reducible.map(lane => ({ lane, amount: 0, volume: lane.volume })),
   })
   const rates = () => ({ useRates: false, rates: reducible.map(lane => ({ lane, rate: 0 })) })
-  const choice = (volumes: number[]): Choice => ({ ...rates(), levels: volumes.map(level), chosen: 0, guests: false })
+  const choice = (volumes: number[]): Choice => ({
+    ...rates(),
+    levels: volumes.map(level),
+    chosen: 0,
+    customerChooses: false,
+  })
 
   const { iceWater, water, hotWater } = temperatureChannel(model) ?? {}
   const ice = volumeOf(iceWater)
@@ -162,7 +167,7 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
     ),
     weight: 0,
     plainCoffee: false,
-    milkFoam: { lane: foams[0]?.name ?? '', guests: false, choices: foams },
+    milkFoam: { lane: foams[0]?.name ?? '', customerChooses: false, choices: foams },
     brewing: eachCup(() => defaultBrewing(family, model)),
     addOns: {
       ...rates(),

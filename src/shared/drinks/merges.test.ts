@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { deepClone } from '@/domain/records'
 import { useForm } from '@/shared/page/useForm'
-import { fitTogether, setBase, setLevel, setRate, useRates } from './amounts'
+import { fitTogether, setBase, setLevel, setRate, setUseRates } from './amounts'
 import type { Drink } from './drink'
 import { discountBy, setPrice } from './goods'
 import { drinkMerges } from './merges'
@@ -36,7 +36,7 @@ it('calculates a reduction from the rate of one person and the level of the othe
     drink => setLevel(drink, drink.temperature, drink.temperature.levels[0]!, 4),
     drink => {
       setRate(drink, drink.temperature, 0, 50)
-      useRates(drink, drink.temperature, true)
+      setUseRates(drink, drink.temperature, true)
     },
   )
   expect(reductionOf(values).amount).toBe(2)

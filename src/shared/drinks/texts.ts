@@ -16,7 +16,7 @@ export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds):
     : undefined
 
 /** Whether levels show their reductions. */
-export const reduces = (drink: Drink, levels: Levels): boolean =>
+export const showsReductions = (drink: Drink, levels: Levels): boolean =>
   levels.levels.length > 0 &&
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))

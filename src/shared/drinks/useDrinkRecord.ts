@@ -20,7 +20,7 @@ interface Source<Lane, Stored> {
 }
 
 /** The parts that depend on one another. */
-const belongTogether = ['recipe', 'plainCoffee', 'addOns', 'temperature', 'sweetness'] as const
+const dependentParts = ['recipe', 'plainCoffee', 'addOns', 'temperature', 'sweetness'] as const
 
 /** Loads a drink and its lanes into an editor, and saves it. */
 export function useDrinkRecord<Lane, Stored>(
@@ -30,10 +30,10 @@ export function useDrinkRecord<Lane, Stored>(
   const form = useForm(newDrink(editor, []), drinkMerges)
   /** Merges a loaded drink into the form, and repairs dependent parts that two people have changed. */
   function take(came: Partial<Drink>) {
-    const mine = deepClone(picked(toRaw(form.values), belongTogether))
+    const mine = deepClone(picked(toRaw(form.values), dependentParts))
     form.take(came)
     const isMixed =
-      belongTogether.some(part => form.isTouched(part)) && !same(mine, picked(form.values, belongTogether))
+      dependentParts.some(part => form.isTouched(part)) && !same(mine, picked(form.values, dependentParts))
     if (isMixed) fitTogether(form.values)
   }
 

@@ -29,8 +29,8 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
     fault => fault && (tab.value = 0),
   )
 
-  /** `ownWords`: if the server refuses, shows its own message. */
-  async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
+  /** `showServerMessage`: if the server refuses, shows its own message. */
+  async function confirm(send: () => Promise<Answer<void>>, { showServerMessage = false } = {}) {
     await save({
       checks: () => [
         overflowFault(drink),
@@ -41,7 +41,7 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
       send,
       makes: isNew,
       done: t('tips.operateSuccess'),
-      ...(!ownWords && { refused: t('tips.operateError') }),
+      ...(!showServerMessage && { refused: t('tips.operateError') }),
       backAfter: 700,
     })
   }

@@ -1,4 +1,4 @@
-import { money2, whole } from '@/domain/money'
+import { money2, rounded } from '@/domain/money'
 import { figure } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
@@ -19,7 +19,7 @@ const forms = {
   amount: money2,
   wholeMoney: wholePrice,
   percent: (value: unknown) => percent(value, money2),
-  wholePercent: (value: unknown) => percent(value, whole),
+  wholePercent: (value: unknown) => percent(value, rounded),
 }
 
 /** A figure from the server: its title, field and format. */

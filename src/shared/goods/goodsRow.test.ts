@@ -18,7 +18,7 @@ function drawnHeight() {
 it.each<[string, Component, (picture: string) => object]>([
   ['a person', RoundPicture, address => ({ address })],
   ['goods', GoodsPicture, cover => ({ cover })],
-  ['a lane', GoodsTile, picture => ({ face: { picture, figures: [] } })],
+  ['a lane', GoodsTile, picture => ({ content: { picture, figures: [] } })],
 ])('removes the picture of %s at once when its row shows another one', async (what, part, given) => {
   const height = drawnHeight()
   const page = reactive(given('/icon.svg'))

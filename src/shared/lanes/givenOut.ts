@@ -13,7 +13,7 @@ const ofPieces: readonly number[] = [
 export const givesPieces = (family: number): boolean => ofPieces.includes(family)
 
 /** Whether the machine uses a lane whenever it gives something out: ice cream and cups, or the fruit of a juice. */
-export const isFixed = (family: number, lane: ChannelRecord): boolean =>
+export const isAlwaysUsed = (family: number, lane: ChannelRecord): boolean =>
   family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
 
 /** The displayed numbers of the lanes, joined by commas. */

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openApp, touch, type Story } from '@kit'
+import { openApp, touch, type Setup } from '@kit'
 import { store } from '@/session/store'
 import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../stand-in/records/machines'
 import { machineMatches, type MachineChoice } from './machineMatches'
-import { withNames } from './machineOwners'
+import { withNames } from './machineLookups'
 
 // The page of a clerk's machines offers most rows of the filter.
 const page = 'managementItem_2/staffMachine/staffMachine'
@@ -36,7 +36,7 @@ const fleet = {
   places: [aPlace({ place_id: 5, place_title: 'North' })],
   groups: [aGroup({ group_id: 1, group_title: 'First' }), aGroup({ group_id: 2, group_title: 'Second' })],
 }
-const open = (story: Story = {}) => openApp(page, { ...fleet, ...story })
+const open = (setup: Setup = {}) => openApp(page, { ...fleet, ...setup })
 
 /** Picks texts in a row of the open drawer. */
 async function pick(app: Awaited<ReturnType<typeof open>>, row: string, ...texts: string[]) {
@@ -115,7 +115,7 @@ describe('machines, places, groups, clerks and contacts', () => {
   })
 
   it.each(Object.entries(paths))('stop loading if %s get no reply, until the drawer opens', async (name, path) => {
-    const replies: NonNullable<Story['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
+    const replies: NonNullable<Setup['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
     const app = await open({ replies })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
     await app.miss('own.loading')
@@ -163,7 +163,7 @@ describe('machines, places, groups, clerks and contacts', () => {
     const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
     const app = await open({
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
-    } as Story)
+    } as Setup)
     await app.see('在线 3/共3')
   })
 })
@@ -173,7 +173,7 @@ describe('a search text that was typed, but not submitted', () => {
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
   it('limits what a tap on "All" selects, even if it replaces a text whose machines are selected', async () => {
-    const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Story)
+    const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Setup)
     const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')
     await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
@@ -206,7 +206,7 @@ describe('a search text that was typed, but not submitted', () => {
 
 it('keeps the visible rows in place when machines above them are gone', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
-  const app = await open({ machines } as Story)
+  const app = await open({ machines } as Setup)
   await app.see('No. 1')
   app.list().scrollTo({ top: 2000 })
   await app.see('No. 26')
@@ -223,7 +223,7 @@ it('keeps the visible rows in place when machines above them are gone', async ()
 
 it('scrolls the list to its top after a search', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
-  const app = await open({ machines } as Story)
+  const app = await open({ machines } as Setup)
   await app.see('No. 1')
   const list = app.list()
   for (const text of ['No.', 'No']) {

@@ -1,10 +1,10 @@
 import { allMachineDev } from '@/deployment/devices'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import type { FilterValue } from '@/ui/filter/filterRows'
 import { machineDev } from './kinds'
-import type { Machine } from './machineOwners'
+import type { Machine } from './machineLookups'
 
 /** The filter's choice. A missing field matches all machines. */
 export interface MachineChoice {
@@ -45,6 +45,6 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (screen !== undefined) tests.push(machine => sameId(machine.machine_has_screen, screen))
   // One search for both texts: there may be ten thousand machines.
   if (search)
-    tests.push(({ machine_title, machine_code }) => mentions([machine_title, machine_code].join('\n'), search))
+    tests.push(({ machine_title, machine_code }) => matchesSearch([machine_title, machine_code].join('\n'), search))
   return machine => tests.every(test => test(machine))
 }

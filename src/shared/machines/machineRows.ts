@@ -4,8 +4,8 @@ import { t } from '@/language'
 import { agent } from '@/session/agent'
 import type { OptionRow } from '@/ui/filter/filterRows'
 import { familyOptions, modelOptions } from './kinds'
-import { clerkName, type Machine } from './machineOwners'
-import { allMachines, owners, readOwners, type MachineSource } from './machineSource'
+import { clerkName, type Machine } from './machineLookups'
+import { allMachines, lookups, readLookups, type MachineSource } from './machineSource'
 
 export type MachineRowKey = 'state' | 'machine' | 'place' | 'group' | 'clerk' | 'family' | 'screen'
 
@@ -24,7 +24,7 @@ export function machineRows(
   { source = allMachines, belongs = () => true, codesOnly }: MachineRowsOptions = {},
 ): OptionRow[] {
   const { machines, face, refresh } = source
-  const { places, groups, clerks } = owners.value
+  const { places, groups, clerks } = lookups.value
   const rows: Record<MachineRowKey, () => Omit<OptionRow, 'key'>> = {
     state: () => ({
       title: t('pages.machine.machineState'),
@@ -47,19 +47,19 @@ export function machineRows(
     place: () => ({
       title: t('pages.machine.place'),
       options: places?.map(place => ({ value: place.place_id, text: place.place_title })),
-      read: readOwners,
+      read: readLookups,
     }),
     group: () => ({
       title: t('components.select.deviceGroup'),
       options: groups?.map(group => ({ value: group.group_id, text: group.group_title })),
-      read: readOwners,
+      read: readLookups,
     }),
     clerk: () => ({
       title: t('pages.replenish.replenishmentClerk'),
       options: sameId(agent.agent_info.identity, 1)
         ? clerks?.map(clerk => ({ value: clerk.staff_id, text: clerkName(clerk) }))
         : [],
-      read: readOwners,
+      read: readLookups,
     }),
     family: () => ({
       title: t('components.select.deviceType'),

@@ -10,10 +10,10 @@ import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
-import { withNames, type Machine, type Owners } from './machineOwners'
+import { withNames, type Machine, type Lookups } from './machineLookups'
 
 /** The platform's demo account. All its machines count as online. */
-const showAccount = 622
+const demoAccount = 622
 
 /** The request fields for the user's machines: all of the operator, or those assigned to the clerk. */
 export function machineOwner() {
@@ -22,45 +22,45 @@ export function machineOwner() {
 }
 
 /** The account's places, groups, clerks and contacts, shared by the whole app. */
-export const owners = shallowRef<Owners>({})
+export const lookups = shallowRef<Lookups>({})
 
 /**
- * Loads `owners`, one list after the other. State 0 means an empty list. After any other refusal the old list stays. A lost reply
+ * Loads `lookups`, one list after the other. State 0 means an empty list. After any other refusal the old list stays. A lost reply
  * skips the remaining lists.
  */
-async function refreshOwners() {
-  endOwners?.()
+async function refreshLookups() {
+  endLookups?.()
   let give = () => {}
   const end = () => give()
-  endOwners = end
-  async function learn<Name extends keyof Owners>(
+  endLookups = end
+  async function loadLookup<Name extends keyof Lookups>(
     name: Name,
-    ask: () => Promise<Answer<NonNullable<Owners[Name]>>>,
+    ask: () => Promise<Answer<NonNullable<Lookups[Name]>>>,
   ): Promise<boolean> {
     const asked = endable(ask, { spared: true })
     give = asked.end
     const answer = await asked.answer
-    if (endOwners !== end || answer.lost) return false
-    const now = answer.ok ? answer.value : answer.state === 0 ? [] : owners.value[name]
+    if (endLookups !== end || answer.lost) return false
+    const now = answer.ok ? answer.value : answer.state === 0 ? [] : lookups.value[name]
     // An equal list would recompute all machines.
-    if (JSON.stringify(now) !== JSON.stringify(owners.value[name])) owners.value = { ...owners.value, [name]: now }
+    if (JSON.stringify(now) !== JSON.stringify(lookups.value[name])) lookups.value = { ...lookups.value, [name]: now }
     return true
   }
   const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
   void (
-    (await learn('places', () => getPlaceList())) &&
-    (await learn('groups', () => getMachineGroupList({ place_id }))) &&
-    (await learn('clerks', () => getReplenishStaff())) &&
-    (await learn('contacts', () => getServiceList()))
+    (await loadLookup('places', () => getPlaceList())) &&
+    (await loadLookup('groups', () => getMachineGroupList({ place_id }))) &&
+    (await loadLookup('clerks', () => getReplenishStaff())) &&
+    (await loadLookup('contacts', () => getServiceList()))
   )
-  if (endOwners === end) endOwners = undefined
+  if (endLookups === end) endLookups = undefined
 }
 /** Aborts the load in flight. */
-let endOwners: (() => void) | undefined
+let endLookups: (() => void) | undefined
 
-/** Reloads `owners`, unless that is in flight. */
-export function readOwners() {
-  if (!endOwners) void refreshOwners()
+/** Reloads `lookups`, unless that is in flight. */
+export function readLookups() {
+  if (!endLookups) void refreshLookups()
 }
 
 /** "none": state 0, which may also be a refusal. */
@@ -69,7 +69,7 @@ type Outcome = 'read' | 'none' | 'failed'
 /** A list of machines that loads in one request. A reload keeps the old machines visible. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
-  watch([owners, locale], () => void (machines.value = withNames(machines.value, owners.value)))
+  watch([lookups, locale], () => void (machines.value = withNames(machines.value, lookups.value)))
   const isRead = ref(false)
   const failed = ref(false)
   let end = () => {}
@@ -87,13 +87,13 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     if (mine !== end) return latest // superseded
     const isNone = !answer.ok && answer.state === 0
     failed.value = !answer.ok && !isNone
-    if (!answer.lost) void refreshOwners()
+    if (!answer.lost) void refreshLookups()
     if (failed.value) return 'failed'
     const came = answer.ok ? answer.value : []
-    const shown = sameId(owner().agent_id, showAccount)
+    const shown = sameId(owner().agent_id, demoAccount)
       ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
       : came
-    machines.value = withNames(shown, owners.value)
+    machines.value = withNames(shown, lookups.value)
     isRead.value = true
     return came.length ? 'read' : 'none'
   }
@@ -140,7 +140,7 @@ export const operatorMachines = (): MachineSource => (agent.agent_info.identity 
 onSessionEnd(() => {
   allMachines.forget()
   fleet.forget()
-  endOwners?.()
-  endOwners = undefined
-  owners.value = {}
+  endLookups?.()
+  endLookups = undefined
+  lookups.value = {}
 })

@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records'
 import { definePicker } from '../page/definePicker'
-import type { Machine } from './machineOwners'
+import type { Machine } from './machineLookups'
 
 interface Given {
   chosen?: readonly Id[]

@@ -8,7 +8,7 @@ import { useRefresh } from '@/shared/page/useRefresh'
 import { useFilter } from '@/ui/filter/useFilter'
 import { useSearch } from '@/ui/search/useSearch'
 import { machineMatches, type MachineChoice } from './machineMatches'
-import type { Machine } from './machineOwners'
+import type { Machine } from './machineLookups'
 import { machineRows, type MachineRowKey } from './machineRows'
 import { allMachines, useMachineReading, type MachineSource } from './machineSource'
 
@@ -44,10 +44,10 @@ export function useMachineFilter({
   const idOf = (machine: Machine) => machine.machine_id
   const marks = useMarks<Machine>(idOf, { limit, among: () => machines.value, kept })
 
-  const { text, sought, search } = useSearch(find)
+  const { text, lastSearch, search } = useSearch(find)
   const top = ref(0)
   function find() {
-    sought.value = text.value
+    lastSearch.value = text.value
     top.value++
   }
   const filter = useFilter(
@@ -58,7 +58,7 @@ export function useMachineFilter({
     },
   )
   const choice = computed(() => filter.filter.value as MachineChoice)
-  const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
+  const shown = computed(() => machines.value.filter(machineMatches(choice.value, lastSearch.value)))
   const read = useMachineReading(source)
   onPageShow(() => void read())
   const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
@@ -80,7 +80,7 @@ export function useMachineFilter({
       refresh: refresh.value,
       finished: true,
       top: top.value,
-      narrowed: Boolean(sought.value) || filter.isActive.value,
+      narrowed: Boolean(lastSearch.value) || filter.isActive.value,
       onRefresh,
       onRetry: () => void read(),
       onClear() {

@@ -32,13 +32,13 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   draft.pages++
 
   /** Removes an accepted draft without open pages or unsaved input. */
-  function tidy() {
+  function removeIfDone() {
     const isWanted = draft.pages > 0 || form.isTouched() || papers.size > 0
     if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)
   }
   onBeforeUnmount(() => {
     draft.pages--
-    tidy()
+    removeIfDone()
   })
   return {
     ...form,
@@ -47,7 +47,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
     /** Call once the server has accepted the form. Later changes are still a draft. */
     accepted() {
       draft.isAccepted = true
-      tidy()
+      removeIfDone()
     },
   }
 }

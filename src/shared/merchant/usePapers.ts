@@ -5,10 +5,10 @@ import { imgUrl } from '@/deployment'
 import { deepClone } from '@/domain/records'
 import { t } from '@/language'
 import { useIsOpen, useOnTop } from '@/navigation/pageStack'
-import { useOnTheWay } from '@/ui/onTheWay'
+import { usePending } from '@/ui/pending'
 import { ask } from '@/ui/overlay/dialog'
 import { notifierFor, type Notifier } from '../page/outcome'
-import { lostFrom, onTheWayTo, setOut, useLossElsewhere, type UnstoredIn } from '../unstored'
+import { lostUpload, uploadInFlight, trackUpload, useLossNotice, type UnstoredIn } from '../unstored'
 
 /** The papers that the server can read, with its codes. */
 const kinds = {
@@ -59,9 +59,9 @@ export interface PaperForm<Fields> {
 export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
-  const sayLost = useLossElsewhere()
+  const sayLost = useLossNotice()
   const isWaiting = computed(() => [...papers.values()].some(({ isLost }) => !isLost))
-  useOnTheWay(() => isWaiting.value)
+  usePending(() => isWaiting.value)
   const fields = values as Record<string, unknown>
 
   async function read(
@@ -91,7 +91,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
 
   function take(field: string, paper: Paper<Fields>) {
     return async (file: File, title: string) => {
-      const photo = setOut(papers, field, file)
+      const photo = trackUpload(papers, field, file)
       const before = deepClone(toRaw(values))
       const answer = await uploads(file, { image: file.name, type: 1 })
       if (!photo.isWanted()) return { ok: true } // replaced or removed meanwhile, so its loss doesn't matter
@@ -122,9 +122,9 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
         return {
           picture: path && imgUrl + path,
           upload,
-          unsent: lostFrom(papers, field),
+          unsent: lostUpload(papers, field),
           giveUp: () => void papers.delete(field),
-          isReading: Boolean(onTheWayTo(papers, field)),
+          isReading: Boolean(uploadInFlight(papers, field)),
           ...(paper.kind && { limit: { size: mostRead, text: t('pages.personal.imgOrcFailTip') } }),
         }
       })

@@ -11,7 +11,7 @@ type TypedForm = SavedForm & { values: object }
  * All forms change the same registration with a payment provider, so only one may be in flight. Only the operator may send it, not
  * his staff.
  */
-const whose = { about: ['registration'], may: isOperator }
+const registrationOptions = { about: ['registration'], may: isOperator }
 
 /** An error disappears when its field changes. */
 function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>['faults']) {
@@ -27,7 +27,7 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
  * Sends a registration. Its pages don't show the server's state, so after a lost reply the message refers the user to the wallet.
  */
 export function useRegistration(form?: TypedForm) {
-  const saving = useSave({ form, ...whose })
+  const saving = useSave({ form, ...registrationOptions })
   if (form) clearChanged(form, saving.faults)
   const save = <T>(registration: Saving<T>) =>
     saving.save({ unknown: t('own.request.unknownIn', [t('pages.personal.myWallet')]), ...registration })
@@ -36,7 +36,7 @@ export function useRegistration(form?: TypedForm) {
 
 /** Edits a registration that the page loads. Merges changes from other phones. */
 export function useReadRegistration<T, Fields>(record: EditedRecord<T, Fields> & { form: TypedForm }) {
-  const { foot, busy, ...editor } = useEditor({ ...record, ...whose })
+  const { foot, busy, ...editor } = useEditor({ ...record, ...registrationOptions })
   clearChanged(record.form, editor.faults)
   return { ...editor, foot: computed(() => ({ ...foot.value, disabled: busy.value })) }
 }

@@ -1,6 +1,6 @@
 import type { CarOrderRecord } from '@/api/orders'
 import type { Amount } from '@/api/records'
-import { plus, smallPrice, workedOut } from '@/domain/money'
+import { plus, smallPrice, calculateIfKnown } from '@/domain/money'
 import { asIs, t } from '@/language'
 import { knownPrice, price } from '@/shared/currency'
 import { discountRate } from '@/shared/discountRate'
@@ -34,7 +34,8 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
 }
 
 /** The price of a ride before discounts. A ride that ended within its first period has no second fee. */
-export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2 || 0))
+export const totalFee = ({ money1, money2 }: CarOrderRecord): string =>
+  knownPrice(calculateIfKnown(plus, money1, money2 || 0))
 
 const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)
 

@@ -81,9 +81,9 @@ export const byPlace =
 export const byKind =
   <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>
   (mine, base, theirs, onConflict) => {
-    const isTurned = (value: Value) => !same(kindOf(value), kindOf(base))
-    if (isTurned(mine)) return mine
-    return (isTurned(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
+    const isToggled = (value: Value) => !same(kindOf(value), kindOf(base))
+    if (isToggled(mine)) return mine
+    return (isToggled(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
   }
 
 /** Removes `others` from `rows`: of duplicates, as many as `others` has. */

@@ -8,7 +8,7 @@ export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.p
   let timer: ReturnType<typeof setTimeout> | undefined
 
   /** Delayed, so that a double tap doesn't hit the button that replaces this one. */
-  function turnBatch(on: boolean) {
+  function toggleBatch(on: boolean) {
     clearTimeout(timer)
     timer = setTimeout(() => {
       batch.value = on
@@ -17,5 +17,5 @@ export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.p
     }, 150)
   }
   onBeforeUnmount(() => clearTimeout(timer))
-  return { batch, turnBatch }
+  return { batch, toggleBatch }
 }

@@ -86,12 +86,12 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
       })
     },
     /** Toggles a row, within the limit. */
-    turn(row: Row) {
+    toggle(row: Row) {
       if (has(row)) touch([row], false)
       else if (!isFull.value) touch([row], true)
     },
     /** Selects or deselects all of these rows, whatever the limit. */
-    turnAll: touch,
+    toggleAll: touch,
     /** Whether all of these rows are selected; false if there are none. */
     hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),
     start: (ids: Iterable<Id>) => void (started.value = new Set([...ids].map(String))),

@@ -31,14 +31,14 @@ export function usePagedList<T, Asked = string>({
   firstTab = 0,
   ...reading
 }: PagedListOptions<T, Asked>) {
-  const { text, sought, search } = useSearch(() => find(Boolean(matches)))
+  const { text, lastSearch, search } = useSearch(() => find(Boolean(matches)))
   const tab = ref(firstTab)
   const filter = useFilter(computed(filterRows), () => void reload())
   const wanted = () => ask(text.value, tab.value, filter.filter.value)
   const pages = usePages<T, Asked>({
     ...reading,
     question() {
-      sought.value = text.value
+      lastSearch.value = text.value
       return wanted()
     },
   })
@@ -47,14 +47,14 @@ export function usePagedList<T, Asked = string>({
     loaded.value.filter(
       row =>
         (!inTab || inTab(row, tab.value)) &&
-        (!matches || !sought.value || matches(row, sought.value, filter.filter.value)),
+        (!matches || !lastSearch.value || matches(row, lastSearch.value, filter.filter.value)),
     ),
   )
 
   /** Reloads, unless the loaded rows only have to be filtered. */
   function find(isByRows: boolean) {
     if (!isByRows || failed.value || !pages.isAsked(wanted())) return void reload()
-    sought.value = text.value
+    lastSearch.value = text.value
     pages.toTop()
   }
 
@@ -63,7 +63,7 @@ export function usePagedList<T, Asked = string>({
   const scroll = computed(() => ({
     ...pages.scroll.value,
     face: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'reading') as Face,
-    narrowed: Boolean(sought.value) || filter.isActive.value,
+    narrowed: Boolean(lastSearch.value) || filter.isActive.value,
     onClear() {
       text.value = ''
       filter.clear()
@@ -80,7 +80,7 @@ export function usePagedList<T, Asked = string>({
     isRead,
     isStale: pages.isStale,
     /** The text of the last search. */
-    sought,
+    lastSearch,
     /** The filter's choice. Setting it reloads the list. */
     chosen: computed({ get: () => filter.filter.value, set: chosen => filter.choose(chosen) }),
     scroll,

@@ -6,7 +6,7 @@ import { agent } from '@/session/agent'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
-import { onBackOut } from '@/ui/overlay/backOut'
+import { onPopupCancel } from '@/ui/overlay/popupCancel'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { markUnprompted, quickTap, markUnpromptedMessage } from '@/ui/overlay/lastTap'
 import type { Notifier } from './outcome'
@@ -134,7 +134,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
       const cancel = new AbortController()
       const leave = () => cancel.abort()
-      const endPopup = onBackOut(() => isOnTop() && leave())
+      const endPopup = onPopupCancel(() => isOnTop() && leave())
       if (preflight.moves) page.hidden.add(leave)
       const isReady = await isConfirmed(preflight, { ...notifier, isMine, cancelled: cancel.signal })
       endPopup()

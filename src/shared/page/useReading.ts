@@ -63,7 +63,7 @@ export function useReading<T>(
     says: computed(() => (fault.value && !fault.value.lost && fault.value.state !== 1 ? fault.value.msg : '')),
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),
-    /** For `ScrollList` and `ReadFace`. */
+    /** For `ScrollList` and `StatusFace`. */
     face: computed((): Face => {
       if (isRead.value) return 'ready'
       return failed.value ? (fault.value?.isGone ? 'gone' : 'failed') : 'reading'

@@ -454,12 +454,12 @@ describe('without a reply the change may have been made', () => {
     /** The user has changed the price from 5 to 7, and the reply was lost. */
     async function loseReply(draw?: () => VNode) {
       const form = useForm({ price: '5', name: '' })
-      const story = await page({ form, about: ['price'] }, draw)
+      const tested = await page({ form, about: ['price'] }, draw)
       form.values.price = '7'
-      const outcome = story.save()
-      await story.reply(lost('failed'))
+      const outcome = tested.save()
+      await tested.reply(lost('failed'))
       await outcome
-      return { ...story, form }
+      return { ...tested, form }
     }
     it.each([
       ['7', '', 'own.request.stored'],

@@ -7,7 +7,7 @@ import { entryKey, refreshTopPage, useIsOpen, useOnTop, usePagePath } from '@/na
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { useLoading } from '@/ui/notice'
-import { usePicturesCame } from '@/ui/onTheWay'
+import { useUploadCheck } from '@/ui/pending'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 import { notifierFor, tell, type Notifier } from './outcome'
@@ -80,7 +80,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
       : undefined
   }
   const { faults, fieldsHold, passesPreflight } = usePreflight(questionOf)
-  const picturesCame = usePicturesCame()
+  const checkUploads = useUploadCheck()
 
   const subjectsOf = ({ rows }: Preflight) => rows?.map(row => subject(row)) ?? [subject()]
   /** The notifier for a change, or for the page. */
@@ -153,7 +153,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
     // A payout doesn't send the form's pictures, and a page that saves every step has uploaded them already.
-    if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
+    if (form && !saving.moves && !saving.inTurn && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.
     for (const one of subjects) changing.set(one, change)

@@ -75,7 +75,7 @@ export function useUpToDate(again: Again) {
   let waiting: ReturnType<typeof setTimeout> | undefined
   function say(isOld: boolean) {
     if (!page) return
-    page.note = OutdatedNote
+    page.outdatedNote = OutdatedNote
     page.outdated[isOld && readings.has(mine) ? 'add' : 'delete'](again)
   }
   onBeforeUnmount(() => {

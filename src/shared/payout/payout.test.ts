@@ -31,8 +31,8 @@ async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount 
   if (account) await app.fill('pages.personal.alipayAccount', account)
 }
 /** Opens the wallet of an operator whose payout accounts are bound. */
-async function openWallet(...story: [Parameters<typeof openApp>[1]?]) {
-  const app = await openApp(wallet, ...story)
+async function openWallet(...setup: [Parameters<typeof openApp>[1]?]) {
+  const app = await openApp(wallet, ...setup)
   agent.setWeightRefundOpenid('o-cabinet', '小明')
   agent.setCarRefundOpenid('o-car', '小红', 'a.png')
   return app

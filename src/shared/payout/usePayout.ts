@@ -37,11 +37,11 @@ export interface Payout {
 type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
 
 /** The number of payouts sent, from any form. Each makes the balances stale. */
-let sendings = 0
+let payoutsSent = 0
 
 /** The account whose payout has no reply yet. Stored, since the user may close the app meanwhile. */
-const unanswered = stored<string>('payout')
-let forgetting: ReturnType<typeof setTimeout> | undefined
+const pendingPayoutAccount = stored<string>('payout')
+let removalTimer: ReturnType<typeof setTimeout> | undefined
 
 const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
 const say = (text: string) => toast(text, { duration: 2000 })
@@ -56,7 +56,7 @@ export function usePayout() {
   const isAlipay = computed(() => form.way === 1)
 
   const balances = useFigures({
-    ask: () => ({ style: style.value, sendings }),
+    ask: () => ({ style: style.value, payoutsSent }),
     load: ({ style }) => getWithdrawalMoney({ style }),
   })
   let reading = Promise.resolve(false)
@@ -71,8 +71,8 @@ export function usePayout() {
   }
 
   const { busy, decide } = useDecision({ form: typed, read, about: ['payout'], may: isOperator })
-  if (!busy.value && unanswered.read() === accountKey()) {
-    unanswered.remove()
+  if (!busy.value && pendingPayoutAccount.read() === accountKey()) {
+    pendingPayoutAccount.remove()
     void ask({ content: t('own.withdrawal.unknown'), showCancel: false }, { stays: true })
   }
 
@@ -173,8 +173,8 @@ export function usePayout() {
 
   async function send({ style, amount, mobile, alipay, consumer }: Payout): Promise<Answer<void>> {
     const account = boundAccount(style)
-    clearTimeout(forgetting) // of an earlier payout
-    unanswered.write(accountKey())
+    clearTimeout(removalTimer) // of an earlier payout
+    pendingPayoutAccount.write(accountKey())
     const answer = await userWithdrawal({
       amount,
       uid: consumer?.uid ?? '',
@@ -187,17 +187,17 @@ export function usePayout() {
       ...(!alipay && { avatar: account.avatar, mobile, wx_name: account.name }),
     })
     if (answer.ok || answer.state === 0 || isSignedOut(answer) || answer.lost === 'aborted') {
-      unanswered.remove()
+      pendingPayoutAccount.remove()
       if (answer.ok) sent()
       else password.value = ''
       return answer
     }
     sent()
-    forgetting = setTimeout(unanswered.remove, 1000) // not at once: closing the app loses both the reply and the message
+    removalTimer = setTimeout(pendingPayoutAccount.remove, 1000) // not at once: closing the app loses both the reply and the message
     return { ...answer, lost: 'failed' } // any other reply leaves open whether the money was sent
   }
   function sent() {
-    sendings++
+    payoutsSent++
     close()
   }
 

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { isTooLong, periodOf, byNow, type NamedPeriod, type Range } from '@/domain/period'
+import { isTooLong, periodOf, asOfNow, type NamedPeriod, type Range } from '@/domain/period'
 import { t } from '@/language'
 import { onNewDay } from '@/shared/page/onNewDay'
 import { toast } from '@/ui/notice'
@@ -16,7 +16,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
   const counted = shallowRef(period.value)
   onNewDay(() => {
     if (period.value.name === 'other') return
-    period.value = byNow(period.value)
+    period.value = asOfNow(period.value)
     changed()
   })
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
@@ -32,9 +32,9 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     set,
     passes,
     /** The current period, for a request. If it has moved on since, as at midnight, the whole page reloads. */
-    now() {
+    periodForRequest() {
       const before = period.value
-      counted.value = passes() ? (period.value = byNow(before)) : byNow(counted.value)
+      counted.value = passes() ? (period.value = asOfNow(before)) : asOfNow(counted.value)
       if (!isSame(before, period.value)) queueMicrotask(changed)
       return counted.value
     },

@@ -22,10 +22,10 @@ export function formHolds(form: HTMLFormElement): boolean {
   return holds
 }
 
-/** What a form row provides to its fields. `say` shows an error; '' removes it. */
+/** What a form row provides to its fields. `showFault` shows an error; '' removes it. */
 export const formRow: InjectionKey<{
   title: () => string
-  say: (text: string, field: HTMLInputElement | null) => void
+  showFault: (text: string, field: HTMLInputElement | null) => void
 }> = Symbol('form row')
 
 /**
@@ -41,7 +41,7 @@ export function useNumberFault(
   const row = inject(formRow, undefined)
   onMounted(() => {
     fields.add(field.value!)
-    field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage, field.value!))
+    field.value!.addEventListener('invalid', () => row?.showFault(field.value!.validationMessage, field.value!))
   })
   onBeforeUnmount(() => fields.delete(field.value!))
 
@@ -51,8 +51,8 @@ export function useNumberFault(
     const fault = isNumber ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
-    if (isNumber) return row?.say('', field.value)
+    if (isNumber) return row?.showFault('', field.value)
     // The error moves the page, so it waits until the tap that has left the field has reached its target.
-    afterTap(() => field.value?.validationMessage && row?.say(field.value.validationMessage, field.value))
+    afterTap(() => field.value?.validationMessage && row?.showFault(field.value.validationMessage, field.value))
   }
 }

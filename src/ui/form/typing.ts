@@ -21,7 +21,7 @@ let tapped: MouseEvent | undefined
 let isTyped = false
 /** The text that was selected for the user to replace. */
 let offered: string | undefined
-function comeAnew() {
+function forgetTap() {
   tapped = offered = undefined
   isTyped = false
 }
@@ -41,7 +41,7 @@ const offer = (field: Field) =>
   afterCursor(field, () => (field.selectionStart === field.selectionEnd || isWhole(field)) && select(field))
 
 addEventListener('focusin', event => {
-  comeAnew()
+  forgetTap()
   const field = fieldOf(event, figures)
   if (field) offer(field)
 })
@@ -59,12 +59,12 @@ addEventListener(
   },
   { capture: true },
 )
-addEventListener('change', comeAnew) // after "Enter" the field keeps the focus
+addEventListener('change', forgetTap) // after "Enter" the field keeps the focus
 // `focusin` isn't enough: a popup focuses its own field, and some phones don't focus a tapped button.
 addEventListener('click', event => {
   const field = fieldOf(event, figures)
   // A tap always selects a secret, since the user can't see what he has typed.
-  if (!field || field.type === 'password') comeAnew()
+  if (!field || field.type === 'password') forgetTap()
   if (!field) return
   const isSecond = isOfMouse(event)
     ? event.detail > 1
@@ -74,11 +74,11 @@ addEventListener('click', event => {
   isTyped = false
   if (isSecond) afterCursor(field, () => select(field))
   else if (isFirst) offer(field)
-  else mend(field, event)
+  else placeCursor(field, event)
 })
 
 /** Puts the cursor where the finger was, since browsers keep a tapped selection. The mouse needs no help. */
-function mend(field: Field, tap: MouseEvent) {
+function placeCursor(field: Field, tap: MouseEvent) {
   offered = undefined
   if (isOfMouse(tap)) return
   // Not every browser has this function.
@@ -107,7 +107,7 @@ addEventListener('keyup', ({ target }) => target === entered && entered?.blur())
  * Normalises "１２．５" from some keyboards, "1,234.50" from spreadsheets and phone numbers in groups. Returns whether it has changed
  * anything.
  */
-const narrow = (field: Field): boolean =>
+const normalise = (field: Field): boolean =>
   retype(field, text => {
     const plain = text.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
     if (field.matches(phones)) return plain.replace(/\s/g, '')
@@ -121,7 +121,7 @@ addEventListener(
     isTyped = true
     offered = undefined
     const field = fieldOf(event, numbers)
-    if (field && !(event as InputEvent).isComposing) narrow(field)
+    if (field && !(event as InputEvent).isComposing) normalise(field)
   },
   { capture: true },
 )
@@ -129,7 +129,7 @@ addEventListener(
   'compositionend',
   event => {
     const field = fieldOf(event, numbers)
-    if (field && narrow(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
+    if (field && normalise(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
   },
   { capture: true },
 )

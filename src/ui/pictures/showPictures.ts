@@ -1,14 +1,14 @@
-import { fetched } from '../lazy'
+import { loadOrToast } from '../lazy'
 import { showOver } from './showOver'
 
 /** Shows pictures full-screen, by their addresses, from `start` on. */
 export async function showPictures(pictures: readonly string[], start = 0): Promise<void> {
-  const View = await fetched(() => import('./PicturesView.vue'))
+  const View = await loadOrToast(() => import('./PicturesView.vue'))
   if (View) showOver(View, { pictures, start })
 }
 
 /** Plays a video full-screen. */
 export async function showVideo(video: string): Promise<void> {
-  const Popup = await fetched(() => import('./VideoPopup.vue'))
+  const Popup = await loadOrToast(() => import('./VideoPopup.vue'))
   if (Popup) showOver(Popup, { video })
 }

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
 import { phone } from '@/platform/phone'
-import { fetched } from '../lazy'
+import { loadOrToast } from '../lazy'
 
 let scanning = false
 
@@ -17,7 +17,7 @@ export async function scanCode(): Promise<string | undefined> {
 }
 
 async function scanHere(): Promise<string | undefined> {
-  const ScannerView = await fetched(() => import('./ScannerView.vue'))
+  const ScannerView = await loadOrToast(() => import('./ScannerView.vue'))
   if (!ScannerView) return undefined
   return new Promise((resolve, reject) => {
     const place = document.body.appendChild(document.createElement('div'))

@@ -11,11 +11,11 @@ describe.each([
   async function open() {
     const page = reactive({
       modelValue: '',
-      sought: '',
+      lastSearch: '',
       placeholder: 'Name',
       ...given,
       'onUpdate:modelValue': (text: string): void => void (page.modelValue = text),
-      onSearch: (text: string): void => void (page.sought = text),
+      onSearch: (text: string): void => void (page.lastSearch = text),
     })
     const box = await showPart(part, page)
     return { page, box, searches: () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text) }
@@ -61,11 +61,11 @@ it.each([
   ['DD 0000 0035 27 ', 'DD0000003527'],
   ['Hall 12345678', 'Hall 12345678'],
   ['7 up 330', '7 up 330'],
-])('searches for a copied "%s" as "%s"', async (typed, sought) => {
-  const box = await showPart(SearchBox, { sought: '', placeholder: 'Name' })
+])('searches for a copied "%s" as "%s"', async (typed, lastSearch) => {
+  const box = await showPart(SearchBox, { lastSearch: '', placeholder: 'Name' })
   await box.fill('Name', typed)
   await box.press('Enter')
-  expect(box.heard.at(-1)).toEqual(['search', sought])
+  expect(box.heard.at(-1)).toEqual(['search', lastSearch])
   expect(box.value('Name')).toBe(typed)
 })
 
@@ -73,7 +73,7 @@ it('selects a category by its wheel', async () => {
   const page = reactive({
     categories: ['All', 'Drinks'],
     category: 0,
-    sought: '',
+    lastSearch: '',
     'onUpdate:category': (category: number): void => void (page.category = category),
   })
   const box = await showPart(CategorySearch, page)

@@ -177,8 +177,8 @@ describe('an account of the messaging platform', () => {
 })
 
 describe('a new password', () => {
-  const enter = async (password: string, repeated: string, story = {}) => {
-    const app = await openApp(centre, story)
+  const enter = async (password: string, repeated: string, setup = {}) => {
+    const app = await openApp(centre, setup)
     await app.tap('pages.login.changePassword')
     await app.fill('pages.login.pleaseFillInPassword', password)
     await app.fill('tips.pleaseFillInAgainPd', repeated)
@@ -242,13 +242,13 @@ it.each([
     shows: 'Order total',
     kept: ['lang', '2'],
   },
-] as const)('stores $kept.0 on this phone, and updates the pages below at once', async story => {
-  const app = await openApp(story.below)
-  await app.see(story.before)
+] as const)('stores $kept.0 on this phone, and updates the pages below at once', async setup => {
+  const app = await openApp(setup.below)
+  await app.see(setup.before)
   void nav.open('/profile/profile/profile')
-  for (const text of [...story.chosen, 'common.confirm']) await app.tap(text)
-  const [key, value] = story.kept
+  for (const text of [...setup.chosen, 'common.confirm']) await app.tap(text)
+  const [key, value] = setup.kept
   await expect.poll(() => localStorage[key]).toBe(value)
   await app.back()
-  expect(app.shows(story.shows)).toBe(true)
+  expect(app.shows(setup.shows)).toBe(true)
 })

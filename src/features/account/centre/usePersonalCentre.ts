@@ -6,7 +6,7 @@ import { entryPage } from '@/navigation/firstPages'
 import { nav } from '@/navigation/pageStack'
 import { phone as device } from '@/platform/phone'
 import { agent } from '@/session/agent'
-import { bound } from '@/session/bound'
+import { accountBindings } from '@/session/accountBindings'
 import { switchAccount } from '@/session/switchAccount'
 import { useTypedPassword } from '@/shared/newPassword'
 import { useSave } from '@/shared/page/useSave'
@@ -67,24 +67,24 @@ export function usePersonalCentre() {
     if (done || unknown) read()
   }
 
-  const profile = shallowRef(bound.profile.read())
+  const profile = shallowRef(accountBindings.profile.read())
   async function changeProfile() {
     if (profile.value) {
       if (!(await ask({ title: profile.value.nickName, content: t('tips.ifUnBind'), danger: true }))) return
-      bound.profile.remove()
+      accountBindings.profile.remove()
       profile.value = undefined
       return toast(t('tips.unBindSuccess'), { icon: 'success' })
     }
     if (!device.accountProfile) return toast(t('tips.notSupportedNow'))
     const given = await device.accountProfile()
     if (!given) return
-    bound.profile.write(given)
+    accountBindings.profile.write(given)
     profile.value = given
     toast(t('tips.bindSuccess'), { icon: 'success' })
   }
 
   function enterEmail() {
-    typed.email = bound.email.read() ?? ''
+    typed.email = accountBindings.email.read() ?? ''
     entering.value = 'email'
   }
   async function bindEmail() {
@@ -95,7 +95,7 @@ export function usePersonalCentre() {
       send: () => setEmailOrPhone({ email }),
       done: t('tips.bindSuccess'),
     })
-    if (done) bound.email.write(email)
+    if (done) accountBindings.email.write(email)
     if (done || unknown) close()
   }
 

@@ -4,7 +4,7 @@ import { openApp } from '@kit'
 const licences = 'profile/license/license'
 const saving = '/nomall/agent/gen_job'
 const picture = new File(['picture'], 'a.png', { type: 'image/png' })
-const open = (story = {}) => openApp(licences, { phone: { pickPicture: async () => picture }, ...story })
+const open = (setup = {}) => openApp(licences, { phone: { pickPicture: async () => picture }, ...setup })
 
 it('saves new pictures of licences after a confirmation', async () => {
   const app = await open()

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PaymentRequest, Phone } from '@/platform/phone'
 import { quickTap } from '@/ui/overlay/lastTap'
@@ -18,13 +18,13 @@ const machines = [
 type Outcome = Awaited<ReturnType<NonNullable<Phone['pay']>>>
 
 /** Opens the page with three machines, and records the payments that the phone is asked for. */
-async function open({ outcome = 'paid', ...story }: Story & { outcome?: Outcome } = {}) {
+async function open({ outcome = 'paid', ...setup }: Setup & { outcome?: Outcome } = {}) {
   const asked: PaymentRequest[] = []
   const pay = async (order: PaymentRequest) => {
     asked.push(order)
     return outcome
   }
-  const app = await openApp(renewal, { machines, phone: { pay }, ...story })
+  const app = await openApp(renewal, { machines, phone: { pay }, ...setup })
   await app.see('North')
   return { app, asked }
 }
@@ -55,8 +55,8 @@ it('orders the selected machines with the years and the price', async () => {
 it.each([
   ['nothing is selected', {}, [], 'pages.machine.selectMachineTip'],
   ["the phone can't pay", { phone: {} }, ['common.selectAll'], 'pages.personal.renewTip'],
-])('orders nothing if %s', async (_, story, taps, says) => {
-  const { app } = await open(story)
+])('orders nothing if %s', async (_, setup, taps, says) => {
+  const { app } = await open(setup)
   for (const text of [...taps, 'pages.personal.confirmPay']) await app.tap(text)
   await app.see(says)
   expect(app.requests(ordering)).toEqual([])

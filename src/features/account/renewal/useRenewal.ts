@@ -14,7 +14,7 @@ import { ask } from '@/ui/overlay/dialog'
 import { amountsOf, byEnd, plansOf } from './plans'
 
 /** Seconds for which a payment's outcome shows. */
-const told = 3
+const outcomeSeconds = 3
 
 export function useRenewal() {
   /** The loaded dates are wrong after a payment, so a reload doesn't keep them. */
@@ -99,7 +99,7 @@ export function useRenewal() {
           await ask({ title, content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
         else if (outcome) {
           const content = t(outcome === 'paid' ? 'pages.personal.paySuccess' : 'pages.personal.payFailTip')
-          await ask({ title, content, showCancel: false, seconds: told }, { stays: true })
+          await ask({ title, content, showCancel: false, seconds: outcomeSeconds }, { stays: true })
         }
       },
     })

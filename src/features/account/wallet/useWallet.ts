@@ -43,7 +43,7 @@ const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
   }))
 
 /** Fails after 3 s. The second provider often doesn't reply while it is down. */
-const silence = () =>
+const failAfterTimeout = () =>
   new Promise<Answer<never>>(resolve =>
     setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
   )
@@ -62,7 +62,7 @@ export function useWallet() {
     // A customer of the aggregated payment gets his wallet even while the second provider is down.
     const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
     const isCustomer = isAggregated({ aggregated, payType: asked })
-    const provider = await (isCustomer ? Promise.race([second, silence()]) : second)
+    const provider = await (isCustomer ? Promise.race([second, failAfterTimeout()]) : second)
     if (!provider.ok && provider.msg) toast(provider.msg)
     if (!provider.ok && !isCustomer) return provider
     return mapped(figures, found => ({

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { roles, subAccounts } from '../../../../stand-in/records/administration'
 import type { World } from '../../../../stand-in/world'
@@ -25,10 +25,10 @@ const anna = subAccounts.make({
 })
 const ben = subAccounts.make({ id: 2, username: 'ben', nickname: 'Ben', state: 2 })
 
-type Given = Story & Partial<World>
-const open = (story: Given = {}) => openApp(address, { roles: [cook, driver], subAccounts: [anna, ben], ...story })
-const openPage = (query: string, story: Given = {}) =>
-  openApp(`/${query}` as PagePath, { roles: [cook, driver], subAccounts: [anna, ben], ...story })
+type Given = Setup & Partial<World>
+const open = (setup: Given = {}) => openApp(address, { roles: [cook, driver], subAccounts: [anna, ben], ...setup })
+const openPage = (query: string, setup: Given = {}) =>
+  openApp(`/${query}` as PagePath, { roles: [cook, driver], subAccounts: [anna, ben], ...setup })
 
 describe('the list', () => {
   it.each([
@@ -122,8 +122,8 @@ describe('a role', () => {
   const staff = Array.from({ length: 45 }, (_, n) =>
     subAccounts.make({ id: n + 1, username: `staff${n + 1}`, nickname: `Staff ${n + 1}.`, role_id: n < 30 ? 11 : 0 }),
   )
-  const openRole = (story: Given = {}) => openPage(`${address}?role_id=11`, { subAccounts: staff, ...story })
-  const turn = async (app: Awaited<ReturnType<typeof openRole>>, n: number) => {
+  const openRole = (setup: Given = {}) => openPage(`${address}?role_id=11`, { subAccounts: staff, ...setup })
+  const toggle = async (app: Awaited<ReturnType<typeof openRole>>, n: number) => {
     await app.fill('pages.system.accountNicknameTip', `staff${n}`)
     await app.press('Enter')
     await app.tap(`Staff ${n}.`)
@@ -135,7 +135,7 @@ describe('a role', () => {
 
   it('is removed from an account found by search, and kept by the others', async () => {
     const app = await openRole()
-    await turn(app, 25)
+    await toggle(app, 25)
     await app.see('tips.operateSuccess')
     expect(cooks(app)).toEqual(others)
     expect(app.requests(unbind)).toEqual([])
@@ -143,7 +143,7 @@ describe('a role', () => {
 
   it('is removed with a second request if the server has kept it', async () => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }) } })
-    await turn(app, 25)
+    await toggle(app, 25)
     await app.see('tips.operateSuccess')
     expect(cooks(app)).toEqual(others)
     expect(app.sent(unbind)).toMatchObject({ role_id: '', account_id: '25' })
@@ -154,14 +154,14 @@ describe('a role', () => {
     ['does not reply', { [unbind]: () => Response.error() }, 'own.request.unknown'],
   ])('reports a failure if the server %s', async (_, replies, says) => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }), ...replies } })
-    await turn(app, 25)
+    await toggle(app, 25)
     await app.see(says)
     await app.at(address)
   })
 
   it('is given to an account found by search, and kept by the others', async () => {
     const app = await openRole()
-    await turn(app, 45)
+    await toggle(app, 45)
     await app.see('tips.operateSuccess')
     expect(app.sent(bind)).toMatchObject({ id: '11' })
     expect(app.sent(bind)!.bind_id).toMatch(/^45,1,2,3,/)

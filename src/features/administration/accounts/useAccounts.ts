@@ -4,7 +4,7 @@ import { nav, onPageShow } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
-import { turnAction } from '../enabled'
+import { toggleAction } from '../enabled'
 import { accountRows, nameOf } from './accountRows'
 
 export function useAccounts(changePassword: (account: SubAccountRecord) => void) {
@@ -25,7 +25,7 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           right: 'accountEdit',
           run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
         },
-        turnAction(account, {
+        toggleAction(account, {
           right: 'accountEdit',
           stop: () => accountStop({ id }),
           start: () => accountStart({ id }),

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aContact, aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
 
@@ -14,11 +14,11 @@ const day = aContact({
   customer_remark: 'On holidays too',
   customer_time: '08301800',
 })
-const open = (story: Story & Partial<World> = {}) =>
+const open = (setup: Setup & Partial<World> = {}) =>
   openApp(address, {
     contacts: [day, aContact({ customer_id: 5, customer_title: 'Night shift' })],
     machines: [1, 2].map(machine_id => aMachine({ machine_id, machine_customer_id: 4 })),
-    ...story,
+    ...setup,
   })
 const edit = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('Day shift')

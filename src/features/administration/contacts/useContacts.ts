@@ -1,5 +1,5 @@
 import { delService, getServiceList, type CustomerServiceRecord } from '@/api/administration'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -11,7 +11,7 @@ export function useContacts() {
   const list = useWholeList<CustomerServiceRecord>({
     load: () => getServiceList(),
     idOf: contact => contact.customer_id,
-    matches: (contact, text) => mentions(contact.customer_title, text),
+    matches: (contact, text) => matchesSearch(contact.customer_title, text),
   })
   onPageShow(() => void list.reload())
 

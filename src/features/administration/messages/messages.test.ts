@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, touch, withRights, type Story } from '@kit'
+import { openApp, touch, withRights, type Setup } from '@kit'
 import { reminders } from '../../../../stand-in/records/administration'
 import { aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
@@ -24,9 +24,9 @@ const some = (kind: number, count: number, given: object = {}) =>
       ...given,
     }),
   )
-const open = (story: Story & Partial<World> = {}) => openApp(address, { machines, ...story })
-const aboutStock = async (count: number, story: Story = {}) => {
-  const app = await open({ reminders: some(2, count), ...story })
+const open = (setup: Setup & Partial<World> = {}) => openApp(address, { machines, ...setup })
+const aboutStock = async (count: number, setup: Setup = {}) => {
+  const app = await open({ reminders: some(2, count), ...setup })
   await app.tap('pages.message.outOfStockMsg')
   await app.see('Hall 1')
   return app

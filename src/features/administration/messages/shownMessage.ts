@@ -1,5 +1,5 @@
 import type { MessageRecord } from '@/api/administration'
-import { whole } from '@/domain/money'
+import { rounded } from '@/domain/money'
 import { locale, t } from '@/language'
 import { price } from '@/shared/currency'
 import { facts } from '@/shared/facts/facts'
@@ -22,7 +22,7 @@ const revenue = ({ date, num, money, profit }: MessageRecord): ShownMessage => (
   title: date,
   notes: [],
   figures: [
-    { label: t('pages.order.orderNum'), value: whole(num) },
+    { label: t('pages.order.orderNum'), value: rounded(num) },
     { label: t('pages.order.revenue'), value: price(money) },
     { label: t('pages.statistics.profit'), value: price(profit) },
   ],

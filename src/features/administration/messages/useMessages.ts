@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { editSystem, getSystemList, msgEdit, msgRemindList, type MessageRecord } from '@/api/administration'
 import { mapped } from '@/api/operation'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { question, t } from '@/language'
 import { nav, onPageHide, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
@@ -31,7 +31,7 @@ export function useMessages() {
     },
     endsOn: 20,
     idOf: message => message.id,
-    matches: ({ machine_title, code }, text) => [machine_title, code].some(words => mentions(words, text)),
+    matches: ({ machine_title, code }, text) => [machine_title, code].some(words => matchesSearch(words, text)),
   })
   const kind = computed(() => kinds[list.tab.value])
 
@@ -44,7 +44,7 @@ export function useMessages() {
   })
 
   const marks = useMarks<MessageRecord>(message => message.id, { among: () => list.rows.value })
-  const { batch, turnBatch } = useBatch(marks)
+  const { batch, toggleBatch } = useBatch(marks)
   const marked = computed(() => list.rows.value.filter(marks.has))
   const isAllMarked = computed(() => marks.hasAll(list.rows.value))
   const tab = computed({
@@ -99,11 +99,11 @@ export function useMessages() {
       danger: true,
       send: () => msgEdit({ id: idsOf(messages), req_type, status: -1 }),
     })
-    if (done) marks.turnAll(messages, false) // they stay listed until the reload
+    if (done) marks.toggleAll(messages, false) // they stay listed until the reload
     if (done || unknown) void list.reload({ changed: true })
   }
 
-  const turnOpen = (message: MessageRecord) => void (opened.delete(keyOf(message)) || opened.add(keyOf(message)))
+  const toggleOpen = (message: MessageRecord) => void (opened.delete(keyOf(message)) || opened.add(keyOf(message)))
   const isNew = (message: MessageRecord) => Number(message.state) === 1 && !processed.has(keyOf(message))
 
   /** A day's revenue has no further details to unfold, so a tap offers actions. */
@@ -127,14 +127,14 @@ export function useMessages() {
     tab,
     counts,
     batch,
-    turnBatch,
+    toggleBatch,
     marks,
     isAllMarked,
-    markAll: afterSearch(list.scroll, () => marks.turnAll(list.rows.value, !isAllMarked.value)),
+    markAll: afterSearch(list.scroll, () => marks.toggleAll(list.rows.value, !isAllMarked.value)),
     marked,
     isNew,
     isOpen: (message: MessageRecord) => opened.has(keyOf(message)),
-    open: (message: MessageRecord) => (kind.value!.code === 1 ? open(message) : turnOpen(message)),
+    open: (message: MessageRecord) => (kind.value!.code === 1 ? open(message) : toggleOpen(message)),
     sheet,
     openLanes: (message: MessageRecord) => openLanes({ ...message, machine_code: message.code }, 'fill'),
     process,

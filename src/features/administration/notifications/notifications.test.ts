@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { t } from '@/language'
 import {
   findMissing,
@@ -32,8 +32,8 @@ const stored = (given: object = {}) => ({
 const told = (...people: object[]) =>
   stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
 const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_entry_status: 0, agent_message } } })
-const open = (agent_message: unknown, story: Story = {}) =>
-  openApp(address, { replies: { [profile]: () => reply(agent_message) }, ...story })
+const open = (agent_message: unknown, setup: Setup = {}) =>
+  openApp(address, { replies: { [profile]: () => reply(agent_message) }, ...setup })
 
 describe('stored settings', () => {
   const whole = stored({ bad: { set: 1, mess: 1, mail: 0, wx: 1, staff: { ...staff(li), set: 1 } } })
@@ -244,7 +244,7 @@ it('saves the first settings, but saves nothing if a reload lacks existing ones'
 })
 
 it('shows only the heading without the right to change the settings', async () => {
-  const app = await open(stored(), withRights(101, 102) as Story)
+  const app = await open(stored(), withRights(101, 102) as Setup)
   await app.see('pages.message.receiveMsgTypeTip')
   expect(['common.save', 'pages.message.revenueMsg'].some(app.shows)).toBe(false)
 })

@@ -41,7 +41,7 @@ const withStaff: Notified = { ...operator, staff: { ...off, detail: [nobody, nob
 export const noNotifications: Notifications = { money: operator, goods: withStaff, bad: withStaff, system: withStaff }
 
 /** The settings on the server, which may be stored as text. Empty if there are none, undefined if they are unreadable. */
-export function keptOf(stored: unknown): Record<string, unknown> | undefined {
+export function parseStored(stored: unknown): Record<string, unknown> | undefined {
   const kept = typeof stored === 'string' ? parsed(stored) : stored
   if (isNothing(kept)) return {}
   return isRecord(kept) ? kept : undefined

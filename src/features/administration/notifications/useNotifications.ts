@@ -8,7 +8,7 @@ import { useForm } from '@/shared/page/useForm'
 import {
   findMissing,
   isNobody,
-  keptOf,
+  parseStored,
   mergedNotified,
   noNotifications,
   notificationKinds,
@@ -24,7 +24,7 @@ function settingsReader() {
   return async (): Promise<Answer<Notifications>> => {
     const answer = await getProfileToEdit()
     if (!answer.ok) return answer
-    const kept = keptOf(answer.value.agent_message)
+    const kept = parseStored(answer.value.agent_message)
     const areSet = Object.keys(kept ?? {}).length > 0
     if (!kept || (wereSet && !areSet)) return { ok: false, msg: '', body: answer.body, lost: 'failed' }
     wereSet = areSet
@@ -91,6 +91,6 @@ export function useNotifications() {
       done: { text: t('tips.setSuccess'), duration: 1500 },
       refused: t('tips.setFail'),
     })
-  const turn = (person: string) => void (opened.delete(person) || opened.add(person))
-  return { settings, opened, turn, revealed, scroll, foot, faults, maySave, confirm }
+  const toggle = (person: string) => void (opened.delete(person) || opened.add(person))
+  return { settings, opened, toggle, revealed, scroll, foot, faults, maySave, confirm }
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { menuTable } from '@/session/menuTable'
-import { grantedOf, hasHidden, rightsTree, turnRight, type Right } from './rights'
+import { grantedOf, hasHidden, rightsTree, toggleRight, type Right } from './rights'
 
 const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
@@ -10,7 +10,7 @@ const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(rig
 const after = (taps: number[], granted: number[] = [], tree = whole) =>
   taps.reduce(
     (on, tap) =>
-      turnRight(
+      toggleRight(
         tree,
         on,
         all(tree).find(({ mapid }) => mapid === tap)!,

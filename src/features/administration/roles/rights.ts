@@ -24,7 +24,7 @@ export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
 /** Removes rights whose group or page isn't granted, unless they were already `given` without it. Sorts the ids like the tree. */
-export function withoutLoose(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
+export function withoutOrphans(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()
   for (const { mapid, pid } of all) {
@@ -39,7 +39,7 @@ export function withoutLoose(tree: readonly Right[], rights: readonly number[], 
  * Toggles a right with everything below it, and returns the granted ids. Its page and its group are granted with it. A page may
  * stay granted without its operations, a group never without a page.
  */
-export function turnRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
+export function toggleRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)
   const on = new Set(granted)
   const set = (right: Right, isOn: boolean) => (isOn ? on.add(right.mapid) : on.delete(right.mapid))

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { roles, subAccounts } from '../../../../stand-in/records/administration'
 import type { World } from '../../../../stand-in/world'
@@ -10,10 +10,10 @@ const update = '/new_admin/role/update'
 const info = '/new_admin/role/info'
 
 const cook = roles.make({ id: 11, title: 'Cook', rule_id: '1,2,91,92' })
-const open = (story: Story & Partial<World> = {}) =>
-  openApp(address, { roles: [cook, roles.make({ id: 12, title: 'Driver', state: 2 })], subAccounts: [], ...story })
-const openRole = (story: Story & Partial<World> = {}, role: object = cook) =>
-  openApp(`/${editor}?role=${encodeURIComponent(JSON.stringify(role))}` as PagePath, { roles: [cook], ...story })
+const open = (setup: Setup & Partial<World> = {}) =>
+  openApp(address, { roles: [cook, roles.make({ id: 12, title: 'Driver', state: 2 })], subAccounts: [], ...setup })
+const openRole = (setup: Setup & Partial<World> = {}, role: object = cook) =>
+  openApp(`/${editor}?role=${encodeURIComponent(JSON.stringify(role))}` as PagePath, { roles: [cook], ...setup })
 
 describe('the list', () => {
   it('finds a role', async () => {
@@ -188,8 +188,8 @@ describe('the editor', () => {
   it.each([
     ['the menu has no such right', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
     ['the user lacks a right', withRights(1, 91, 140), '1,91'],
-  ])('asks before it removes hidden rights: %s', async (_, story, left) => {
-    const app = await openRole(story)
+  ])('asks before it removes hidden rights: %s', async (_, setup, left) => {
+    const app = await openRole(setup)
     await app.fill('pages.system.roleName', 'Chef')
     await app.tap('common.confirm')
     await app.see('own.roleDetail.hiddenRights')

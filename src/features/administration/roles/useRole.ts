@@ -7,7 +7,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { byMembers } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { states } from '../enabled'
-import { grantedOf, hasHidden, rightsTree, withoutLoose } from './rights'
+import { grantedOf, hasHidden, rightsTree, withoutOrphans } from './rights'
 
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
@@ -20,7 +20,7 @@ export function useRole() {
     {
       rights(mine, base, theirs, onConflict) {
         const wanted = byMembers(mine, base, theirs)
-        const rights = withoutLoose(tree, wanted, theirs)
+        const rights = withoutOrphans(tree, wanted, theirs)
         // A granted right needs a page or group that somebody else has removed.
         if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
         return rights

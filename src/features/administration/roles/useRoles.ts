@@ -4,7 +4,7 @@ import { nav, onPageShow } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
-import { turnAction } from '../enabled'
+import { toggleAction } from '../enabled'
 
 export function useRoles() {
   const list = usePagedList<RoleRecord>({
@@ -32,7 +32,7 @@ export function useRoles() {
           right: 'roleEdit',
           run: () => nav.open('managementItem_21/accountNum/accountNum', { role_id: id, role_title: title }),
         },
-        turnAction(role, { right: 'roleEdit', stop: () => roleStop({ id }), start: () => roleStart({ id }), change }),
+        toggleAction(role, { right: 'roleEdit', stop: () => roleStop({ id }), start: () => roleStart({ id }), change }),
         {
           title: t('common.delete'),
           right: 'roleDelete',

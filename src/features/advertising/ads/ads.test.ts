@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { adverts, materials } from '../../../../stand-in/records/marketing'
 import { adFaults, blankAd, styles, type AdForm, type Content } from './adForm'
@@ -93,8 +93,8 @@ describe('the list', () => {
   })
 })
 
-async function edit(stored: Ad = {}, story: Story & Partial<App['world']> = {}) {
-  const app = await openApp(stored.advert_type ? photos : plans, { ...world, adverts: [ad(stored)], ...story })
+async function edit(stored: Ad = {}, setup: Setup & Partial<App['world']> = {}) {
+  const app = await openApp(stored.advert_type ? photos : plans, { ...world, adverts: [ad(stored)], ...setup })
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.see('adPlanDetail.selectedMaterial')

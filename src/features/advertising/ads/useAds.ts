@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { changeAdvertisingState, getAdvertisingList, type AdvertRecord } from '@/api/advertising'
 import { mapped } from '@/api/operation'
 import { sameId } from '@/domain/records'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { stateTabs } from '@/shared/campaign/states'
@@ -30,7 +30,7 @@ export function useAds() {
       return mapped(answer, ({ rows }) => rows)
     },
     idOf: ad => ad.advert_id,
-    matches: (ad, text) => mentions(ad.advert_title, text),
+    matches: (ad, text) => matchesSearch(ad.advert_title, text),
     inTab(ad, tab) {
       const { state } = stateTabs[Math.floor(tab / styleTabs.length)]!
       const { style } = styleTabs[tab % styleTabs.length]!

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import type { Answers } from '../../../../stand-in/answer'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { quickTap } from '@/ui/overlay/lastTap'
@@ -11,8 +11,8 @@ const videos = Array.from({ length: 7 }, (_, n) => materials.make({ source_id: 2
 const library = { materials: [...videos, ...pictures] }
 
 describe('choosing materials', () => {
-  async function ask(given: Parameters<typeof pickMaterials>[0], story: Story = {}) {
-    const app = await openApp('profile/bank/bank', { ...library, ...story })
+  async function ask(given: Parameters<typeof pickMaterials>[0], setup: Setup = {}) {
+    const app = await openApp('profile/bank/bank', { ...library, ...setup })
     const chosen = pickMaterials(given)
     await app.at(page)
     await app.see('common.jump')

@@ -43,7 +43,7 @@ const most = { looks: 30, entries: 3 }
  * Adds stored files to the library. After a lost reply, or if an earlier attempt may have added them (`isAgain`), it first loads
  * the library, and adds only what is missing. State 0 may be a refusal, so the library counts as empty only if it `wasEmpty`.
  */
-async function enter(
+async function addToLibrary(
   type: number,
   paths: readonly string[],
   { wasEmpty, isAgain }: { wasEmpty: boolean; isAgain: boolean },
@@ -76,6 +76,6 @@ export async function uploadMaterials(
   if (!paths.size || accountKey() !== account)
     return { ok: false, msg: fault ? (fault.lost ? whyLost(fault) : fault.msg) : '', body: undefined }
   const inOrder = files.flatMap(file => paths.get(file) ?? [])
-  const entered = await enter(video ? 2 : 1, inOrder, { wasEmpty, isAgain })
+  const entered = await addToLibrary(video ? 2 : 1, inOrder, { wasEmpty, isAgain })
   return mapped(entered, () => files.filter(file => paths.has(file)))
 }

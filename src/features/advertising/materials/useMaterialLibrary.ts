@@ -26,7 +26,7 @@ export function useMaterialLibrary() {
 
   const list = useMaterials(() => kind.value?.video ?? false)
   const marks = useMarks<MaterialRecord>(material => material.source_id, { among: () => list.all.value })
-  const { batch, turnBatch } = useBatch(marks)
+  const { batch, toggleBatch } = useBatch(marks)
   watch(tab, () => {
     marks.clear()
     list.page.value = 0
@@ -46,7 +46,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done) marks.turnAll(marked, false) // they stay listed until the reload
+    if (done) marks.toggleAll(marked, false) // they stay listed until the reload
   }
 
   return {
@@ -55,9 +55,9 @@ export function useMaterialLibrary() {
     list,
     marks,
     batch,
-    turnBatch,
+    toggleBatch,
     press: (material: MaterialRecord) =>
-      batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
+      batch.value ? marks.toggle(material) : void showMaterial(material, list.all.value),
     remove,
     upload: useMaterialUpload({ isEmpty: list.isEmpty, changed }),
   }

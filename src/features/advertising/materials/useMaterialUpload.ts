@@ -4,7 +4,7 @@ import { phone } from '@/platform/phone'
 import { fileFault, pickPictures, pickVideo } from '@/platform/pickFile'
 import { accountKey } from '@/session/agent'
 import { useSave } from '@/shared/page/useSave'
-import { keepUnstored, lostFrom, onTheWayTo, setOut } from '@/shared/unstored'
+import { keepUnstored, lostUpload, uploadInFlight, trackUpload } from '@/shared/unstored'
 import { ask } from '@/ui/overlay/dialog'
 import { uploadMaterials, type Batch } from './uploadMaterials'
 
@@ -33,7 +33,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
 
   function begin(batch: Batch) {
     const upload = shallowReactive<Upload>({ ...batch, sent: 0 })
-    return { upload, ...setOut(batches, library, upload) }
+    return { upload, ...trackUpload(batches, library, upload) }
   }
   /** Sends a batch, and keeps the files that fail for a retry. */
   async function send(batch: Batch) {
@@ -86,14 +86,14 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
 
   return {
     /** The upload in progress. */
-    underWay: computed(() => onTheWayTo(batches, library)),
+    uploading: computed(() => uploadInFlight(batches, library)),
     /** The number of failed files. */
-    lacking: computed(() => lostFrom(batches, library)?.files.length ?? 0),
-    bringAgain: () => send(lostFrom(batches, library)!),
+    failedCount: computed(() => lostUpload(batches, library)?.files.length ?? 0),
+    retry: () => send(lostUpload(batches, library)!),
     giveUp: () => void batches.delete(library),
     bringPictures: (from: 'camera' | 'album') =>
       bring(false, (onChosen, onUnfit) =>
-        (phone.pickPictures ?? pickPictures)({ from, most: limits.picture, onChosen, onUnfit }),
+        (phone.pickPictures ?? pickPictures)({ from, maxBytes: limits.picture, onChosen, onUnfit }),
       ),
     bringVideo: () =>
       bring(true, async onChosen => {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { materials, pushes } from '../../../../stand-in/records/marketing'
@@ -86,8 +86,8 @@ describe('the list', () => {
   })
 })
 
-async function edit(stored: Push = {}, story: Story & Partial<App['world']> = {}) {
-  const app = await openApp(list, { ...world, pushes: [push(stored)], ...story })
+async function edit(stored: Push = {}, setup: Setup & Partial<App['world']> = {}) {
+  const app = await openApp(list, { ...world, pushes: [push(stored)], ...setup })
   await app.tap('Summer')
   await app.tap('common.edit')
   return app

@@ -40,7 +40,7 @@ export function usePushTarget(form: PushForm) {
     isPushed,
     /** Whether a drink is selected. Only one can be. */
     isChosen: computed(() => drinks.value.some(isPushed)),
-    turn(drink: CollocationRecord) {
+    toggle(drink: CollocationRecord) {
       form.target = { ...form.target, drink: isPushed(drink) ? '' : drink.coll_goods_id }
     },
   }

@@ -1,7 +1,7 @@
 import { it } from 'vitest'
 import { allMachineDev } from '@/deployment/devices'
 import { fleetRecords } from '../../../../stand-in/records/machines'
-import { keepsEveryControl } from '../../../../tests/everyControl'
+import { testEveryControl } from '../../../../tests/everyControl'
 
 const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
 /** Models with the same editors as others. */
@@ -19,7 +19,7 @@ it.each(mixing)('shows all saved settings when a drink is opened again: $machine
     machine_dev: String(machine_has_dev),
     collocate_id: String(machine_id * 1000),
   }).toString()
-  await keepsEveryControl(
+  await testEveryControl(
     `/managementItem_5/channelDetail/${machine_has_type === 5 ? 'mikeTeaDetail' : 'coffeeDetail'}?${query}`,
     { except: ['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'] },
   )

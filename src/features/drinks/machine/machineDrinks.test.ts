@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { liftFingers, openApp, swipe, type Story } from '@kit'
+import { liftFingers, openApp, swipe, type Setup } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -38,7 +38,7 @@ const open = (
     model = milkTeaII,
     latte,
   }: { own?: Drink[]; lanes?: Lane[]; model?: number; latte?: string } = {},
-  story: Story = {},
+  setup: Setup = {},
 ) =>
   openApp(addressOf(model, latte), {
     machines: [
@@ -51,7 +51,7 @@ const open = (
     ],
     lanes: { 7: lanes },
     drinks: { 7: own },
-    ...story,
+    ...setup,
   })
 async function openDrinks(...given: Parameters<typeof open>) {
   const app = await open(...given)
@@ -186,8 +186,8 @@ it('keeps the selection after a pull to refresh, even of drinks that no longer s
 
 describe('sorting drinks', () => {
   const many = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}`))
-  async function startSorting(own = menu, story: Story = {}) {
-    const app = await openDrinks({ own }, story)
+  async function startSorting(own = menu, setup: Setup = {}) {
+    const app = await openDrinks({ own }, setup)
     await app.tap('common.sort')
     await app.see('common.save')
     return app
@@ -371,8 +371,8 @@ describe('the latte art of a coffee machine', () => {
   const pictures = '/new_admin/machine/stamp_pic_list'
   const machines = '/new_admin/machine/device_list'
   const picture = new File(['x'], 'heart.png', { type: 'image/png' })
-  async function openArt(latte?: string, story: Story = {}) {
-    const app = await open({ model: coffeeV, ...(latte && { latte }) }, story)
+  async function openArt(latte?: string, setup: Setup = {}) {
+    const app = await open({ model: coffeeV, ...(latte && { latte }) }, setup)
     await app.tap('pages.machine.latteArt')
     return app
   }

@@ -40,8 +40,8 @@ export function useMachineDrinks(machine: QueriedMachine) {
   }))
 
   const marks = useMarks<CollocationRecord>(drink => drink.cate_id)
-  const { batch, turnBatch } = useBatch(marks)
-  const { batch: sorting, turnBatch: turnSorting } = useBatch(
+  const { batch, toggleBatch } = useBatch(marks)
+  const { batch: sorting, toggleBatch: toggleSorting } = useBatch(
     {
       clear() {
         order.value = []
@@ -52,7 +52,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
   )
   /** The new order was sent. It shows, and can be changed, until the list has reloaded. */
   let isOrderSent = false
-  watch(list.all, () => isOrderSent && turnSorting(false))
+  watch(list.all, () => isOrderSent && toggleSorting(false))
 
   const edit = (drink?: CollocationRecord) => nav.open(editor, { ...machine, collocate_id: drink?.cate_id })
   const { sheet, open, change, maySave } = useDrinkActions<CollocationRecord>({
@@ -63,7 +63,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     deleteQuestion: () => question('common.delete'),
     send: (collocation_id, state) => delCollocate({ collocation_id, state }),
     changed(changed, state) {
-      if (state !== undefined) marks.turnAll(changed, false)
+      if (state !== undefined) marks.toggleAll(changed, false)
       void list.reload()
     },
     may: laneRights,
@@ -93,16 +93,16 @@ export function useMachineDrinks(machine: QueriedMachine) {
     marks,
     marked,
     isAllMarked: computed(() => marks.hasAll(list.rows.value)),
-    markAll: (all: boolean) => marks.turnAll(list.rows.value, all),
+    markAll: (all: boolean) => marks.toggleAll(list.rows.value, all),
     batch,
-    turnBatch,
+    toggleBatch,
     changeMarked,
     maySave,
     sheet,
     add: () => edit(),
-    touch: (drink: CollocationRecord) => (batch.value ? marks.turn(drink) : open(drink)),
+    touch: (drink: CollocationRecord) => (batch.value ? marks.toggle(drink) : open(drink)),
     sorting,
-    turnSorting,
+    toggleSorting,
     saveOrder,
     move(from: number, to: number) {
       isOrderSent = false

@@ -29,8 +29,8 @@ export function useMachineLanes(machine: QueriedMachine) {
     })
 
   /** Whether the hint about copying shows, and whether the user has switched it off. */
-  const telling = ref(false)
-  const toldEnough = ref(false)
+  const showsHint = ref(false)
+  const hidesHint = ref(false)
   const isOnTop = useOnTop()
   const loading = useLoading()
   /** Reloads the lanes first, so that their current goods are copied. */
@@ -45,11 +45,11 @@ export function useMachineLanes(machine: QueriedMachine) {
   }
   function copy() {
     if (noTips.read()) void chooseMachines()
-    else telling.value = true
+    else showsHint.value = true
   }
   function confirmCopy() {
-    noTips.write(toldEnough.value)
-    telling.value = false
+    noTips.write(hidesHint.value)
+    showsHint.value = false
     void chooseMachines()
   }
 
@@ -62,8 +62,8 @@ export function useMachineLanes(machine: QueriedMachine) {
     scroll,
     open,
     copy,
-    telling,
-    toldEnough,
+    showsHint,
+    hidesHint,
     confirmCopy,
   }
 }

@@ -1,6 +1,6 @@
 import { computed, nextTick, onBeforeUnmount, shallowRef, watch } from 'vue'
 import { followFingers, followMouse, type Finger, type Gesture } from '@/ui/fingers'
-import { gliding } from '@/ui/units'
+import { scrollBehavior } from '@/ui/units'
 import { withMove } from './drinkOrder'
 
 /** How long a finger must rest on a tile to drag it, in ms, and how far it may move meanwhile, in px. */
@@ -33,27 +33,27 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
   const tiles = () => [...tile!.parentElement!.children] as HTMLElement[]
   const slotOf = ({ offsetLeft, offsetTop }: HTMLElement): Finger => ({ x: offsetLeft, y: offsetTop })
   /** The position of the dragged tile in the list. */
-  const hanging = (): Finger => ({ x: finger.x + grip.x, y: finger.y + grip.y + list.scrollTop })
-  const placeOf = (one: HTMLElement) => (drag.value && one === tile ? hanging() : slotOf(one))
+  const heldPosition = (): Finger => ({ x: finger.x + grip.x, y: finger.y + grip.y + list.scrollTop })
+  const placeOf = (one: HTMLElement) => (drag.value && one === tile ? heldPosition() : slotOf(one))
   const shift = (slot: Finger, place: Finger) => `translate(${place.x - slot.x}px, ${place.y - slot.y}px)`
-  const hang = () => void (tile!.style.transform = shift(slotOf(tile!), hanging()))
+  const placeTile = () => void (tile!.style.transform = shift(slotOf(tile!), heldPosition()))
 
   /** Applies a change, and animates the tiles to their new places. */
   async function rearrange(change: () => void) {
     const before = tiles().map(one => [one, placeOf(one)] as const)
     change()
     await nextTick()
-    if (drag.value) hang()
-    if (gliding() === 'instant') return
+    if (drag.value) placeTile()
+    if (scrollBehavior() === 'instant') return
     for (const [one, place] of before)
       one.animate({ transform: [shift(placeOf(one), place), 'none'] }, { duration: 150, composite: 'add' })
   }
 
   /** Moves the tile with the finger. Once its centre is over another place, the tiles in between make room. */
   function carry() {
-    hang()
+    placeTile()
     const { row, to: before } = drag.value!
-    const corner = hanging()
+    const corner = heldPosition()
     const [x, y] = [corner.x + tile!.offsetWidth / 2, corner.y + tile!.offsetHeight / 2]
     const to = tiles().findIndex(one => {
       const [right, down] = [x - one.offsetLeft, y - one.offsetTop]

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { phrase, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { notice } from '@/ui/notice'
@@ -30,11 +30,11 @@ const world = (family: number, own?: Partial<Drink>[]) => ({
 })
 const open = (
   family: number,
-  { own, ...story }: Story & { own?: Partial<Drink>[]; lanes?: Record<number, Lane[]> } = {},
+  { own, ...setup }: Setup & { own?: Partial<Drink>[]; lanes?: Record<number, Lane[]> } = {},
 ) =>
   openApp(`/${list}?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=20` as PagePath, {
     ...world(family, own),
-    ...story,
+    ...setup,
   })
 type App = Awaited<ReturnType<typeof open>>
 async function pick(app: App, row: string, goods: string) {

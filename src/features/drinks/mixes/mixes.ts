@@ -2,7 +2,7 @@ import type { CandyRecord, CollocationRecord } from '@/api/drinks'
 import type { Id } from '@/api/records'
 import { baseUrl, imgUrl } from '@/deployment'
 import { t } from '@/language'
-import type { ListedDrink } from '@/shared/lanes/drinkFace'
+import type { ListedDrink } from '@/shared/lanes/drinkTile'
 
 /** An ice cream or a cotton candy that a machine makes from several of its lanes. */
 export interface Mix extends ListedDrink {

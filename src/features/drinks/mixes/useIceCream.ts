@@ -51,7 +51,7 @@ export function useIceCream(request: MixRequest) {
   const isTicked = (lane: ChannelRecord) => values.ticked.includes(idOf(lane))
   const ticked = computed(() => columns.value.flat().filter(isTicked))
   const goods = computed(() => iceCreamOf(ticked.value))
-  function turn(lane: ChannelRecord) {
+  function toggle(lane: ChannelRecord) {
     const id = idOf(lane)
     values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
   }
@@ -82,5 +82,5 @@ export function useIceCream(request: MixRequest) {
       backAfter: 700,
     })
 
-  return { values, columns, isTicked, turn, goods, changePicture, scroll, foot, faults, confirm }
+  return { values, columns, isTicked, toggle, goods, changePicture, scroll, foot, faults, confirm }
 }

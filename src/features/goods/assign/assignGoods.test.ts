@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { notice } from '@/ui/notice'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -12,11 +12,11 @@ const toTag = '/nomall/goods/goodsLable'
 const library = Array.from({ length: 45 }, (_, i) =>
   aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, master_cate: (i + 1) % 10 ? 0 : 3 }),
 )
-const open = (query: string, story: Story = {}) =>
+const open = (query: string, setup: Setup = {}) =>
   openApp(`/${address}?${query}`, {
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Toys' })],
     goods: library,
-    ...story,
+    ...setup,
   })
 const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('common.confirm')
@@ -119,7 +119,7 @@ describe('state 0 for the third page', () => {
 it('keeps the tag of all goods if the server counts too few', async () => {
   const many = library.map(one => ({ ...one, label: [1, 22, 45].includes(one.master_id) ? '7' : '' }))
   const counts = () => ({ state: 1, data: { list: [{ label_id: 7, count: 1 }] } })
-  const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Story)
+  const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Setup)
   await app.tap('Goods 2.')
   await confirm(app)
   await app.see('tips.setSuccess')
@@ -130,7 +130,7 @@ it('allows a tag only for goods with fewer than five', async () => {
   const labels = ['7', '1,2,3,4,5', '1,2,3,4', '1,2,3,4,7', '']
   const app = await open('tag_id=7', {
     goods: labels.map((label, i) => aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label })),
-  } as Story)
+  } as Setup)
   await app.see('Goods 5.')
   expect([1, 2, 3, 4, 5].filter(n => !app.canTap(`Goods ${n}.`))).toEqual([2])
   for (const n of [1, 3]) await app.tap(`Goods ${n}.`)

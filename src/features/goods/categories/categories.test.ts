@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
 
 const address = 'managementItem_3/goodsCategory/goodsCategory'
 const create = '/nomall/goods/cate_create'
 const update = '/nomall/goods/cate_update'
-const open = (story: Story & Partial<World> = {}) =>
+const open = (setup: Setup & Partial<World> = {}) =>
   openApp(address, {
     categories: ['Milk tea', 'Tea', 'Coffee'].map((cate_title, i) => aCategory({ cate_id: i + 1, cate_title })),
     goods: [aGoods({ master_cate: 2 })],
-    ...story,
+    ...setup,
   })
 
 it('finds names regardless of case', async () => {

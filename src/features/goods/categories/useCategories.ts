@@ -1,5 +1,5 @@
 import { delCategory, getCategoryList, type CategoryRecord } from '@/api/goods'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { phrase, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -10,7 +10,7 @@ export function useCategories() {
   const list = useWholeList<CategoryRecord>({
     load: () => getCategoryList(),
     idOf: category => category.cate_id,
-    matches: (category, text) => mentions(category.cate_title, text),
+    matches: (category, text) => matchesSearch(category.cate_title, text),
   })
   onPageShow(() => void list.reload())
 

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aGoods } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
 
 const take = '/new_admin/good/add_cloud_agent'
-const open = (story: Story & Partial<World> = {}) =>
+const open = (setup: Setup & Partial<World> = {}) =>
   openApp('managementItem_3/cloudGoods/cloudGoods', {
     cloudGoods: ['Juice', 'Nuts', 'Soup'].map((master_title, i) => aGoods({ master_id: 9001 + i, master_title })),
-    ...story,
+    ...setup,
   })
 
 it("copies selected goods to the operator's library", async () => {

@@ -29,7 +29,7 @@ export function useCloudGoods() {
       unknown: t('own.request.unknownIn', [t('menu.myProductLibrary')]),
       makes: ids,
     })
-    if (done) marks.turnAll(goods, false)
+    if (done) marks.toggleAll(goods, false)
   }
 
   return { ...list, marks, take }

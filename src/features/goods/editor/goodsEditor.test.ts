@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { quickTap } from '@/ui/overlay/lastTap'
@@ -26,11 +26,11 @@ const cola = aGoods({
   master_alias_desc: '%3Cp%3E50%25%20off%3C%2Fp%3E',
   label: '1,2',
 })
-const open = (story: Story = {}) =>
+const open = (setup: Setup = {}) =>
   openApp(`/${address}?state=1&goods_id=5`, {
     goods: [cola],
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
-    ...story,
+    ...setup,
   })
 /** The goods' own category has no id. */
 const odd = {
@@ -71,7 +71,7 @@ describe('a goods that is saved unchanged stays the same', () => {
   })
   it('even if the user has opened its rounded rate', async () => {
     const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
-    const app = await open({ goods: [third] } as Story)
+    const app = await open({ goods: [third] } as Setup)
     await app.tap('33.33%')
     await app.press('Enter')
     await app.tap('common.confirm')
@@ -113,7 +113,7 @@ it('sets the discount price by a typed rate', async () => {
 })
 
 it.each(['100', ''])('removes the discount price if the rate is typed as "%s"', async rate => {
-  const app = await open({ goods: [{ ...cola, master_promotion_price: 10 }] } as Story)
+  const app = await open({ goods: [{ ...cola, master_promotion_price: 10 }] } as Setup)
   await app.tap('80.00%')
   await app.fill('80.00', rate)
   await app.press('Enter')

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
 
 const list = '/new_admin/good/cloud_agent_list'
 const remove = '/nomall/goods/goods_delete'
-const open = (story: Story & Partial<World> = {}) =>
+const open = (setup: Setup & Partial<World> = {}) =>
   openApp('managementItem_3/goodsList/goodsList', {
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' })],
     goods: [
@@ -13,7 +13,7 @@ const open = (story: Story & Partial<World> = {}) =>
       aGoods({ master_id: 2, master_title: 'Bread' }),
       aGoods({ master_id: 3, master_title: 'Butter' }),
     ],
-    ...story,
+    ...setup,
   })
 
 it('finds goods by category and name', async () => {

@@ -28,7 +28,7 @@ export function useGoodsList() {
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
     })
-    if (done) marks.turnAll(goods, false)
+    if (done) marks.toggleAll(goods, false)
   }
   /** Names the goods, since a search may have hidden some. */
   function removeMarked() {

@@ -6,10 +6,10 @@ import type { World } from '../../../../stand-in/world'
 const address = 'managementItem_3/goodsTags/goodsTags'
 const save = '/nomall/goods/labelSave'
 
-const open = (story: Partial<World> = {}) =>
+const open = (setup: Partial<World> = {}) =>
   openApp(address, {
     tags: Array.from({ length: 12 }, (_, i) => aTag({ label_id: i + 1, label_title: `Tag ${i + 1}.` })),
-    ...story,
+    ...setup,
   })
 
 it('offers no changes without the right to edit goods', async () => {

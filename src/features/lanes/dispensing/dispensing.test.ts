@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
-import { canBeChosen, dispensed } from './dispensing'
+import { canBeChosen, dispenseCommand } from './dispensing'
 
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({
@@ -44,7 +44,7 @@ describe('the command to dispense', () => {
     ],
   ])('%s', (_, family, lanes, told) =>
     expect(
-      dispensed(
+      dispenseCommand(
         family,
         lanes.map(name => lane(name)),
       ),

@@ -1,22 +1,22 @@
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { givesPieces, isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
-import { isLocker } from '@/shared/lanes/laneFace'
+import { givesPieces, isAlwaysUsed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
+import { isLocker } from '@/shared/lanes/laneTile'
 
 const { saleType, iceCreamType, juiceType } = machineFamilies
 
 /** The most lanes that can dispense at once; 0: any number. */
 export const mostLanes = (family: number): number => (family === saleType ? 10 : 0)
 
-export const isWell = (lane: ChannelRecord): boolean => Number(lane.channel_state) === 1
+export const isWorking = (lane: ChannelRecord): boolean => Number(lane.channel_state) === 1
 
 /** Whether a lane can be selected, apart from the limit of `mostLanes`. */
 export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
-  isWell(lane) && !isFixed(family, lane) && !(family === saleType && isLocker(lane))
+  isWorking(lane) && !isAlwaysUsed(family, lane) && !(family === saleType && isLocker(lane))
 
 /** The goods fields of the command to dispense; undefined if the user has to select a lane first. */
-export function dispensed(family: number, chosen: readonly ChannelRecord[]) {
-  const lanes = chosen.filter(lane => !isFixed(family, lane))
+export function dispenseCommand(family: number, chosen: readonly ChannelRecord[]) {
+  const lanes = chosen.filter(lane => !isAlwaysUsed(family, lane))
   const channel_name = laneNumbers(lanes)
   if (family === juiceType) return { channel_name: juiceLane, shopp_arr: null, goods_num: 1 }
   if (family === iceCreamType) return { channel_name, shopp_arr: lanes.map(laneGoods), goods_num: 1 }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { aLane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
@@ -14,13 +14,13 @@ const lanes = Array.from({ length: 11 }, (_, n) =>
     goods_title: `Goods ${n + 1}.`,
   }),
 )
-const open = (family: number, story: Story & Partial<World> = {}) =>
+const open = (family: number, setup: Setup & Partial<World> = {}) =>
   openApp(
     `/managementItem_5/machineChannel/remoteShipment?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=20`,
     {
       machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: family })],
       lanes: { 7: lanes },
-      ...story,
+      ...setup,
     },
   )
 

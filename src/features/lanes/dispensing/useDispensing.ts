@@ -4,12 +4,12 @@ import { remoteOutGoods } from '@/api/machines'
 import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { isFixed } from '@/shared/lanes/givenOut'
+import { isAlwaysUsed } from '@/shared/lanes/givenOut'
 import { namedMachine } from '@/shared/machines/namedMachine'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
-import { canBeChosen, dispensed, isWell, mostLanes } from './dispensing'
+import { canBeChosen, dispenseCommand, isWorking, mostLanes } from './dispensing'
 
 /** The user selects lanes of a machine, which then dispenses from all of them at once. */
 export function useDispensing() {
@@ -29,15 +29,15 @@ export function useDispensing() {
   const { value, read, scroll } = useRecord(load, marks.clear)
   void read()
   const lanes = computed(() => value.value ?? [])
-  const isChosen = (lane: ChannelRecord) => isFixed(family, lane) || marks.has(lane)
+  const isChosen = (lane: ChannelRecord) => isAlwaysUsed(family, lane) || marks.has(lane)
   const chosen = computed(() => lanes.value.filter(isChosen))
 
   const { save, maySave } = useSave({ may: 'remoteControl' })
   async function confirm() {
-    const goods = dispensed(family, chosen.value)
+    const goods = dispenseCommand(family, chosen.value)
     const { done } = await save({
       checks: () => [
-        !chosen.value.every(isWell) && t('pages.machine.shipmentGoodsTip'),
+        !chosen.value.every(isWorking) && t('pages.machine.shipmentGoodsTip'),
         !goods && t('pages.machine.pleaseSelectShipmentGoods'),
       ],
       indicator: 'mask',
@@ -55,8 +55,8 @@ export function useDispensing() {
     scroll,
     chosen,
     isChosen,
-    canBeTurned: (lane: ChannelRecord) => canBeChosen(family, lane) && (marks.has(lane) || !marks.isFull.value),
-    turn: marks.turn,
+    canToggle: (lane: ChannelRecord) => canBeChosen(family, lane) && (marks.has(lane) || !marks.isFull.value),
+    toggle: marks.toggle,
     confirm,
     maySave,
   }

@@ -41,7 +41,7 @@ export interface EditedLanes {
   names: readonly string[]
   ids: readonly Id[]
   /** The ids of the goods in the machine; 0: none. */
-  bindings: readonly Id[]
+  machineGoodsIds: readonly Id[]
   lacksGoods: boolean
   /** The ids of the goods in the library. */
   libraryIds: readonly (Id | undefined)[]
@@ -53,7 +53,8 @@ export interface EditedLanes {
 }
 
 /** Whether this is a single lane with goods. */
-export const isSetUp = ({ isBatch, bindings }: EditedLanes): boolean => !isBatch && Boolean(Number(bindings[0]))
+export const isSetUp = ({ isBatch, machineGoodsIds }: EditedLanes): boolean =>
+  !isBatch && Boolean(Number(machineGoodsIds[0]))
 
 /** Whether the id means "no goods". 0 doesn't. */
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
@@ -86,7 +87,7 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   numbers: [lane.new_channel_name],
   names: [lane.channel_name],
   ids: [lane.channel_id],
-  bindings: [lane.goods_id],
+  machineGoodsIds: [lane.goods_id],
   lacksGoods: !Number(lane.goods_id) && isNone(lane.goods_master_id),
   libraryIds: [lane.goods_master_id],
   stock: Number(lane.channel_stock) || 0,
@@ -111,7 +112,7 @@ export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRe
     numbers,
     names: batch.hChannelNum,
     ids: each(batch.channelIds, lane => lane.channel_id),
-    bindings: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
+    machineGoodsIds: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
     lacksGoods: libraryIds.some(isNone),
     libraryIds,
     stock: Math.max(0, ...lanes.map(lane => Number(lane?.channel_stock) || 0)),

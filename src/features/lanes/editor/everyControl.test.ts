@@ -1,6 +1,6 @@
 import { it } from 'vitest'
 import { allMachineDev } from '@/deployment/devices'
-import { keepsEveryControl } from '../../../../tests/everyControl'
+import { testEveryControl } from '../../../../tests/everyControl'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { aGoods } from '../../../../stand-in/records/goods'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
@@ -40,7 +40,7 @@ it.each<[string, family: number, model: number, number: string, more?: Partial<L
     channel_name: name,
     new_channel_name: name,
   }
-  await keepsEveryControl(
+  await testEveryControl(
     `/managementItem_5/channelDetail/channelDetail?channel_goods=${encodeURIComponent(JSON.stringify(handed))}`,
     {
       says: 'tips.setSuccess',

@@ -6,7 +6,7 @@ import type { TextKey } from '@/language'
 import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { useForm } from '@/shared/page/useForm'
-import { lanesOf, older } from '../../../../stand-in/answers/lanes'
+import { storedLanes, older } from '../../../../stand-in/answers/lanes'
 import { makeWorld } from '../../../../stand-in/world'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
 import { mergedGoods, noGoods, withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
@@ -347,8 +347,8 @@ describe('a save sends the right fields for', () => {
 const none = { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }
 const neverSetUp = { ...none, channel_goods_id: 0 }
 it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
-  ['sauce', one(15, 0, '121'), { stock: 3, usualStock: 3, capacity: 38, most: 38 }],
-  ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, usualStock: 38, capacity: 38 }],
+  ['sauce', one(15, 0, '121'), { stock: 3, keptStock: 3, capacity: 38, most: 38 }],
+  ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, keptStock: 38, capacity: 38 }],
   ['vending, never set up, without a state', one(1, 1, '05', { ...neverSetUp, channel_state: 0 }), { state: 1 }],
   ['coffee, never set up', one(8, coffeeI, '06', neverSetUp), { stock: 0, capacity: 900, threshold: 0 }],
   ['milk tea X, never set up', one(5, milkTeaX, '06', neverSetUp), { capacity: 900 }],
@@ -403,7 +403,7 @@ describe('saving an unchanged lane keeps', () => {
 it('finds no error in the lanes of the example data', () => {
   const world = makeWorld()
   const faults = world.machines.flatMap(({ machine_id, machine_has_type, machine_has_dev: machine_dev }) =>
-    lanesOf(world, machine_id).flatMap(lane => {
+    storedLanes(world, machine_id).flatMap(lane => {
       const handed = { ...older(lane, machine_has_type), machine_id, machine_dev } as HandedLane
       const read = withDetail(handed, { ...lane, goods_cold_price: lane.cold_price })
       const lanes = oneLane(read, false)

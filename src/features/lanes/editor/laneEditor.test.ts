@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
-import { lanesOf } from '../../../../stand-in/answers/lanes'
+import { storedLanes } from '../../../../stand-in/answers/lanes'
 import { makeWorld } from '../../../../stand-in/world'
 
 const { machines } = makeWorld()
@@ -13,11 +13,11 @@ const info = '/new_admin/channel/info'
 const update = '/new_admin/channel/update'
 
 /** Opens the lane grid of a family's first machine. */
-async function openLanes(family: number, story: Story = {}) {
+async function openLanes(family: number, setup: Setup = {}) {
   const { machine_id, machine_has_dev } = machines.find(machine => machine.machine_has_type === family)!
   const page = `/${grid}?machine_id=${machine_id}&machine_type=${family}&machine_dev=${machine_has_dev}` as PagePath
-  const app = await openApp(page, story)
-  const lanes = () => lanesOf(app.world, machine_id)
+  const app = await openApp(page, setup)
+  const lanes = () => storedLanes(app.world, machine_id)
   const lane = (number: string) => lanes().find(one => one.channel_name_show === number)!
   const open = async (number: string) => {
     await app.tap(`货道号：${number}`)

@@ -26,10 +26,10 @@ export interface LaneForm {
   /** Whether to change the stock, the new stock, and the one to keep otherwise. The same for the capacity. */
   setsStock: boolean
   stock: number
-  usualStock: number
+  keptStock: number
   setsCapacity: boolean
   capacity: number
-  usualCapacity: number
+  keptCapacity: number
   /** The stock that counts as low. */
   threshold: Amount
 
@@ -64,10 +64,10 @@ export const blankForm: LaneForm = {
   goods: noGoods,
   setsStock: true,
   stock: 0,
-  usualStock: 0,
+  keptStock: 0,
   setsCapacity: true,
   capacity: 0,
-  usualCapacity: 0,
+  keptCapacity: 0,
   threshold: 0,
   volume: '',
   waterVolume: '',
@@ -153,7 +153,7 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
   const threshold = Number(lane.channel_warn) || 0
   const sauce = sauceCapacity(lanes)
   if (isSetUp(lanes)) return { ...sameStock(stock), ...sameCapacity(sauce ?? own), threshold }
-  if (sauce) return { stock, usualStock: sauce, ...sameCapacity(sauce), threshold }
+  if (sauce) return { stock, keptStock: sauce, ...sameCapacity(sauce), threshold }
 
   const isCoffee = family === coffeeType
   const capacity = own || layoutOf(model, family).capacity || (isCoffee ? 900 : 0)
@@ -167,15 +167,15 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
     threshold: threshold || (refills && usual?.threshold) || 10,
   }
 }
-const sameStock = (stock: number) => ({ stock, usualStock: stock })
-const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
+const sameStock = (stock: number) => ({ stock, keptStock: stock })
+const sameCapacity = (capacity: number) => ({ capacity, keptCapacity: capacity })
 
 /** Discards the typed stock, and a typed capacity below the restored stock. */
 export const withStockKept = (form: LaneForm): LaneForm => ({
   ...form,
   setsStock: false,
-  stock: form.usualStock,
-  capacity: form.capacity < form.usualStock ? form.usualCapacity : form.capacity,
+  stock: form.keptStock,
+  capacity: form.capacity < form.keptStock ? form.keptCapacity : form.capacity,
 })
 
 /** The amounts of a portion. A stored 0 counts only if the lane has goods; otherwise defaults apply. */

@@ -35,7 +35,7 @@ export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutO
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
 /** Whether this is a virtual lane without a stock, as some coffee machines have. */
-function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
+function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from
 }
@@ -45,9 +45,9 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)
   const lane = Number(number) // NaN for several lanes, so no rule about a single lane applies
-  const isLattice = styles.includes(2)
+  const isCompartment = styles.includes(2)
 
-  const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
+  const keepsGoods = is(coffeeType) && (isVirtual || isUnstockedVirtual(lanes, lane) || lane > 19)
   const picks = !isLocker || !goods.name // a locker can't be saved without goods, either
   const hasGoods = !isLocker && (!isBatch || Boolean(goods.id))
   const hasPrice =
@@ -60,10 +60,10 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
     !is(shareCarType) &&
     !(is(iceCreamType) && (lane === 1 || model === iceCreamI)) &&
     !(is(juiceType) && lane !== 1) &&
-    !isBeyondLanes(lanes, lane)
+    !isUnstockedVirtual(lanes, lane)
 
   const shown: Record<Part, boolean> = {
-    locker: isLattice && !(isBatch && styles.includes(1)),
+    locker: isCompartment && !(isBatch && styles.includes(1)),
     pick: picks && !isDrink(lanes) && !keepsGoods,
     number: picks && !isDrink(lanes),
     goods: hasGoods,
@@ -73,14 +73,14 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
     coldPrice: hasPrice && !isBatch && is(pizzaType, hamburgerType),
     category: hasGoods && !isDrink(lanes),
     stock: hasStock && !isBatch,
-    capacity: hasStock && !isLattice && !(isBatch && hasFixedStock(lanes)),
-    threshold: hasStock && !isLattice && !isBatch,
+    capacity: hasStock && !isCompartment && !(isBatch && hasFixedStock(lanes)),
+    threshold: hasStock && !isCompartment && !isBatch,
     volume: isVolumeChannel(family, model, number),
     water: isVolumeChannel(family, model, number) && hasWaterChannel(model).includes(number),
     beans: isBeansChannel(family, model, number),
     fare: is(shareCarType),
     car: is(shareCarType) && !isBatch,
-    state: !isLocker && !isBatch && !isBeyondLanes(lanes, lane),
+    state: !isLocker && !isBatch && !isUnstockedVirtual(lanes, lane),
     weighing: is(weightType),
   }
   return (Object.keys(shown) as Part[]).filter(part => shown[part])

@@ -63,7 +63,7 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
       ? capacities.map(own => (form.setsCapacity ? form.capacity : own)).join(',')
       : form.setsCapacity
         ? form.capacity
-        : form.usualCapacity,
+        : form.keptCapacity,
     channel_self: chosen(form.isLocker, 1, 0),
     channel_compute_type: only(isWeighed, chosen(weighing.byPiece, 2, 1)),
     channel_compute_weight: only(isWeighed, chosen(weighing.byPiece, parseInt(weighing.pieceWeight), 500)),
@@ -85,10 +85,10 @@ export const isSauce = (lanes: EditedLanes): boolean =>
 type Save = () => Promise<Answer<void>>
 
 function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof recordOf>): ReturnType<Save> {
-  const { family, model, number, isBatch, ids, bindings } = lanes
+  const { family, model, number, isBatch, ids, machineGoodsIds } = lanes
   const { machine_id } = record
   const channel_id = ids.join(',')
-  const goods_id = bindings.join(',')
+  const goods_id = machineGoodsIds.join(',')
   const shared = {
     name: record.channel_name,
     show_name: number,

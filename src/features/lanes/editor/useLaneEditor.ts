@@ -75,7 +75,7 @@ export function useLaneEditor() {
     load,
     fill: ({ came }: ReturnType<typeof oneOf>) => came,
     // The machine goes on selling: a new stock is no reason to ask again.
-    asksAbout: ({ came }) => ({ ...came, stock: 0, usualStock: 0 }),
+    asksAbout: ({ came }) => ({ ...came, stock: 0, keptStock: 0 }),
     handed: first,
     isNew: !first,
     about: handed && ['lane', handed.machine_id, handed.channel_name],

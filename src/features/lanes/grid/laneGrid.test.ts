@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
-import { openApp, type Story } from '@kit'
-import { laneName } from '@/shared/lanes/laneFace'
+import { openApp, type Setup } from '@kit'
+import { laneName } from '@/shared/lanes/laneTile'
 import { quickTap } from '@/ui/overlay/lastTap'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -21,13 +21,13 @@ const open = (
     family = 1,
     model = 0,
     page = grid,
-    ...story
-  }: Story & Partial<Record<'family' | 'model', number>> & { page?: string } = {},
+    ...setup
+  }: Setup & Partial<Record<'family' | 'model', number>> & { page?: string } = {},
 ) =>
   openApp(`/${page}?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=${model}` as never, {
     machines: [aMachine({ machine_id: 7, machine_has_type: family })],
     lanes: { 7: lanes },
-    ...story,
+    ...setup,
   })
 type App = Awaited<ReturnType<typeof open>>
 async function startBatch(app: App) {

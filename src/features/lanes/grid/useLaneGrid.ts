@@ -3,7 +3,7 @@ import { checkCabinetCanUse, type ChannelRecord } from '@/api/lanes'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { nav, onPageHide } from '@/navigation/pageStack'
-import { isLocker } from '@/shared/lanes/laneFace'
+import { isLocker } from '@/shared/lanes/laneTile'
 import { mayChangeLanes } from '@/shared/lanes/laneRights'
 import { machineName } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
@@ -36,17 +36,17 @@ export function useLaneGrid() {
         .join(','),
     }),
   )
-  const useOf = (lane: ChannelRecord) =>
+  const lockerUseOf = (lane: ChannelRecord) =>
     isUseUnknown.value || !hasId(lane)
       ? undefined
       : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
 
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => groups.value.selling })
-  const { batch, turnBatch } = useBatch(marks)
-  onPageHide(() => turnBatch(false))
+  const { batch, toggleBatch } = useBatch(marks)
+  onPageHide(() => toggleBatch(false))
 
   function open(lane: ChannelRecord) {
-    if (batch.value) marks.turn(lane)
+    if (batch.value) marks.toggle(lane)
     else
       void nav.open('managementItem_5/channelDetail/channelDetail', {
         channel_goods: { ...lane, machine_id, machine_dev },
@@ -66,10 +66,10 @@ export function useLaneGrid() {
   return {
     groups,
     scroll,
-    useOf,
+    lockerUseOf,
     action: action === 'batch' && !mayChangeLanes() ? undefined : action,
     batch,
-    turnBatch,
+    toggleBatch,
     marks,
     open,
     openMarked,

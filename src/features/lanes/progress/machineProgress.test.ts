@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { hasUnsaved } from '@/navigation/unsaved'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -11,10 +11,10 @@ const list = '/new_admin/machine/progress_list'
 
 const file = (name: string, size = 10) =>
   new File([new Uint8Array(size)], name, { type: name.endsWith('.mp4') ? 'video/mp4' : 'image/gif' })
-const open = (machine_progress: string, story: Story = {}) =>
+const open = (machine_progress: string, setup: Setup = {}) =>
   openApp('/managementItem_5/machineFollow/follow?machine_code=A7', {
     machines: [aMachine({ machine_code: 'A7', machine_progress })],
-    ...story,
+    ...setup,
   })
 type App = Awaited<ReturnType<typeof open>>
 const add = async (app: App, place: string) => {

@@ -8,7 +8,7 @@ import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { keepUnstored, lostFrom, onTheWayTo, setOut, useLossElsewhere } from '@/shared/unstored'
+import { keepUnstored, lostUpload, uploadInFlight, trackUpload, useLossNotice } from '@/shared/unstored'
 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
@@ -49,7 +49,7 @@ const unstoredOf = keepUnstored<Photo>()
 /** Edits a machine's installation pictures and video. The last slot is the video's. */
 export function useMachineProgress() {
   const { machine_code, machine_title } = useMachineQuery()
-  const sayLost = useLossElsewhere()
+  const sayLost = useLossNotice()
   const form = useForm(progressOf([]), { pictures: mergedPictures })
   const progress = form.values
 
@@ -79,7 +79,7 @@ export function useMachineProgress() {
 
   /** The file that couldn't be stored in this slot, unless another one has taken the slot since. */
   function lostIn(place: number): Photo | undefined {
-    const photo = lostFrom(photos, place)
+    const photo = lostUpload(photos, place)
     return photo && [...photo.before, photo.path].includes(heldIn(place)) ? photo : undefined
   }
 
@@ -88,7 +88,7 @@ export function useMachineProgress() {
     const earlier = lostIn(place)
     const photo =
       earlier?.file === file ? earlier : { file, before: [...(earlier?.before ?? []), heldIn(place)], path: '' }
-    const sending = setOut(photos, place, photo)
+    const sending = trackUpload(photos, place, photo)
     if (!photo.path) {
       const answer = await upload_progress(file)
       if (!sending.isWanted()) return answer
@@ -123,7 +123,7 @@ export function useMachineProgress() {
       label: nameOf(place),
       upload: maySave.value ? (file: File) => store(place, file) : undefined,
       unsent: lostIn(place)?.file,
-      isSending: Boolean(onTheWayTo(photos, place)),
+      isSending: Boolean(uploadInFlight(photos, place)),
       onRemove() {
         photos.delete(place)
         put(place, '')

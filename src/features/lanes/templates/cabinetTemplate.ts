@@ -11,7 +11,7 @@ export interface TemplateLane {
   /** The machine's internal number, and the displayed one: "09", "10". */
   name: string
   shown: string
-  isLattice: boolean
+  isCompartment: boolean
   capacity: number
 }
 
@@ -46,7 +46,7 @@ export const alwaysThere = (family: number): readonly number[] => (family === fr
 export const isSauce = (family: number, { name }: TemplateLane): boolean => alwaysThere(family).includes(Number(name))
 
 export const startLanes = (family: number): TemplateLane[] =>
-  family === frenchFriesType ? turn(family, [], sauces) : []
+  family === frenchFriesType ? toggle(family, [], sauces) : []
 
 /** Sorts the lanes by internal number, and renumbers the displayed ones from 1. */
 const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
@@ -57,12 +57,12 @@ const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
 const newLane = (family: number, number: number): TemplateLane => ({
   name: text(number),
   shown: '',
-  isLattice: false,
+  isCompartment: false,
   capacity: get_machine_template_capacity(family),
 })
 
 /** Selects these lanes or, if all of them are selected, deselects them. */
-export function turn(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
+export function toggle(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
   const chosen = new Set(lanes.map(({ name }) => Number(name)))
   const missing = numbers.filter(number => !chosen.has(number))
   const next = missing.length
@@ -78,21 +78,21 @@ export const hasKinds = (family: number): boolean =>
 
 /** Whether a lane always holds the same number of pieces. */
 export const isFixed = (family: number, lane: TemplateLane): boolean =>
-  lane.isLattice ||
+  lane.isCompartment ||
   family === pizzaType ||
   family === hamburgerType ||
   (family === frenchFriesType && !isSauce(family, lane))
 
 /** A compartment holds one piece. */
-export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane => ({
+export const withKind = (lane: TemplateLane, isCompartment: boolean): TemplateLane => ({
   ...lane,
-  isLattice,
-  capacity: isLattice ? 1 : lane.capacity,
+  isCompartment,
+  capacity: isCompartment ? 1 : lane.capacity,
 })
 
-type Setting = Pick<TemplateLane, 'isLattice' | 'capacity'>
-const settingOf = ({ isLattice, capacity }: TemplateLane): Setting => ({ isLattice, capacity })
-const mergedSetting = byKind<Setting>(({ isLattice }) => isLattice, inParts())
+type Setting = Pick<TemplateLane, 'isCompartment' | 'capacity'>
+const settingOf = ({ isCompartment, capacity }: TemplateLane): Setting => ({ isCompartment, capacity })
+const mergedSetting = byKind<Setting>(({ isCompartment }) => isCompartment, inParts())
 
 const byNumber = (lanes: readonly TemplateLane[]) => new Map(lanes.map(lane => [Number(lane.name), lane]))
 const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }) => `${name} ${shown}`).join()
@@ -109,7 +109,7 @@ export const mergedLanes =
     })
     const isGone = (old: TemplateLane, number: number) => {
       const my = myLanes.get(number)
-      return my && !theirLanes.has(number) && (my.isLattice !== old.isLattice || my.capacity !== old.capacity)
+      return my && !theirLanes.has(number) && (my.isCompartment !== old.isCompartment || my.capacity !== old.capacity)
     }
     if ([...baseLanes].some(([number, old]) => isGone(old, number))) onConflict()
     return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
@@ -123,8 +123,8 @@ export function batchLimit(family: number, marked: readonly TemplateLane[]): num
 }
 
 /** Applies a batch setting to a lane: the capacity and, if the family has kinds, the kind. */
-export const withSetting = (family: number, lane: TemplateLane, { isLattice, capacity }: Setting): TemplateLane =>
-  withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice)
+export const withSetting = (family: number, lane: TemplateLane, { isCompartment, capacity }: Setting): TemplateLane =>
+  withKind({ ...lane, capacity }, hasKinds(family) ? isCompartment : lane.isCompartment)
 
 /** Restores the leading 0 if the server sends a number instead of a text. */
 const numberText = (number: Id) => (typeof number === 'number' ? text(number) : number)
@@ -133,7 +133,7 @@ export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_c
   temp_channel_new.map(lane => ({
     name: numberText(lane.channel_id),
     shown: numberText(lane.channel_id_show ?? ''),
-    isLattice: Number(lane.channel_style) === 2,
+    isCompartment: Number(lane.channel_style) === 2,
     capacity: Number(lane.channel_capacity),
   }))
 
@@ -142,7 +142,7 @@ export function savedLanes(lanes: readonly TemplateLane[]) {
   return {
     channel_id: joined(lane => lane.name),
     channel_id_show: joined(lane => lane.shown),
-    channel_style: joined(lane => (lane.isLattice ? 2 : 1)),
+    channel_style: joined(lane => (lane.isCompartment ? 2 : 1)),
     channel_capacity: joined(lane => lane.capacity),
     num: lanes.length,
   }

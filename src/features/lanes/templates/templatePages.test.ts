@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { quickTap } from '@/ui/overlay/lastTap'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -11,8 +11,8 @@ const add = '/nomall/template/template_add'
 const weigh = '/nomall/template/template_weigh_add'
 
 /** Opens the list of templates, and closes its warning. */
-async function openTemplates(story: Story & Partial<World> = {}) {
-  const app = await openApp(page, story)
+async function openTemplates(setup: Setup & Partial<World> = {}) {
+  const app = await openApp(page, setup)
   await app.see('pages.machine.addMachineTemplateTip')
   await app.tap('common.confirm')
   const saved = (name: string) => app.world.templates.find(template => template.temp_name === name)

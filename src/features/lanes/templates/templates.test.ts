@@ -8,7 +8,7 @@ import {
   rowsOf,
   savedLanes,
   startLanes,
-  turn,
+  toggle,
   withSetting,
 } from './cabinetTemplate'
 import {
@@ -38,10 +38,10 @@ it.each([
 })
 
 describe('selecting lanes', () => {
-  const names = (lanes: ReturnType<typeof turn>) => savedLanes(lanes).channel_id
+  const names = (lanes: ReturnType<typeof toggle>) => savedLanes(lanes).channel_id
 
   it('numbers them in the order of the machine', () => {
-    const lanes = [100, 5, 10, 3].reduce((lanes, number) => turn(vending, lanes, [number]), startLanes(vending))
+    const lanes = [100, 5, 10, 3].reduce((lanes, number) => toggle(vending, lanes, [number]), startLanes(vending))
     expect(savedLanes(lanes)).toEqual({
       channel_id: '03,05,10,100',
       channel_id_show: '01,02,03,04',
@@ -52,18 +52,18 @@ describe('selecting lanes', () => {
   })
   it('adds the missing lanes of a row, or removes a complete row', () => {
     const row = range(1, 10)
-    const one = turn(vending, [], [4]).map(lane => ({ ...lane, capacity: 7 }))
-    const all = turn(vending, one, row)
+    const one = toggle(vending, [], [4]).map(lane => ({ ...lane, capacity: 7 }))
+    const all = toggle(vending, one, row)
     expect(savedLanes(all).channel_capacity).toBe('5,5,5,7,5,5,5,5,5,5')
-    expect(turn(vending, all, row)).toEqual([])
+    expect(toggle(vending, all, row)).toEqual([])
   })
   it('never deselects the sauces of french fries', () => {
     const lanes = startLanes(fries)
     expect(names(lanes)).toBe(sauces.join())
-    expect(turn(fries, lanes, [121])).toEqual(lanes)
-    const column = turn(fries, lanes, [1, 13, 121])
+    expect(toggle(fries, lanes, [121])).toEqual(lanes)
+    const column = toggle(fries, lanes, [1, 13, 121])
     expect(names(column)).toBe(`01,13,${sauces.join()}`)
-    expect(names(turn(fries, column, [1, 13, 121]))).toBe(sauces.join())
+    expect(names(toggle(fries, column, [1, 13, 121]))).toBe(sauces.join())
   })
   it("keeps the server's order and numbers until the selection changes", () => {
     const lane = { channel_style: 2, channel_capacity: 1 }
@@ -74,34 +74,43 @@ describe('selecting lanes', () => {
       ],
     })
     expect(savedLanes(lanes)).toMatchObject({ channel_id: '07,02', channel_id_show: '12,11', channel_style: '2,2' })
-    expect(savedLanes(turn(vending, lanes, [1]))).toMatchObject({ channel_id: '01,02,07', channel_id_show: '01,02,03' })
+    expect(savedLanes(toggle(vending, lanes, [1]))).toMatchObject({
+      channel_id: '01,02,07',
+      channel_id_show: '01,02,03',
+    })
   })
 })
 
 describe('setting many lanes at once', () => {
-  const lattice = { isLattice: true, capacity: 9 }
+  const lattice = { isCompartment: true, capacity: 9 }
   it.each([
-    ['vending, springs', vending, [1, 2], { isLattice: false, capacity: 9 }, { most: 99, styles: '1,1', holds: '9,9' }],
+    [
+      'vending, springs',
+      vending,
+      [1, 2],
+      { isCompartment: false, capacity: 9 },
+      { most: 99, styles: '1,1', holds: '9,9' },
+    ],
     ['vending, compartments', vending, [1, 2], lattice, { most: 99, styles: '2,2', holds: '1,1' }],
     ['fresh food, which has no kinds', fresh, [1, 2], lattice, { most: 99, styles: '1,1', holds: '9,9' }],
-    ['pizza', pizza, [1, 2], { isLattice: false, capacity: 1 }, { most: 1, styles: '1,1', holds: '1,1' }],
-    ['hamburgers', hamburgers, [1], { isLattice: false, capacity: 2 }, { most: 3, styles: '1', holds: '2' }],
+    ['pizza', pizza, [1, 2], { isCompartment: false, capacity: 1 }, { most: 1, styles: '1,1', holds: '1,1' }],
+    ['hamburgers', hamburgers, [1], { isCompartment: false, capacity: 2 }, { most: 3, styles: '1', holds: '2' }],
     [
       'all sauces',
       fries,
       [],
-      { isLattice: false, capacity: 9 },
+      { isCompartment: false, capacity: 9 },
       { most: 99, styles: '1,1,1,1,1,1', holds: '9,9,9,9,9,9' },
     ],
     [
       'sauces and fries',
       fries,
       [1],
-      { isLattice: false, capacity: 1 },
+      { isCompartment: false, capacity: 1 },
       { most: 1, styles: '1,1,1,1,1,1,1', holds: '1,1,1,1,1,1,1' },
     ],
   ])('%s', (_, family, numbers, batch, { most, styles, holds }) => {
-    const lanes = turn(family, startLanes(family), numbers)
+    const lanes = toggle(family, startLanes(family), numbers)
     expect(batchLimit(family, lanes)).toBe(most)
     expect(savedLanes(lanes.map(lane => withSetting(family, lane, batch)))).toMatchObject({
       channel_style: styles,
@@ -115,7 +124,7 @@ describe('setting many lanes at once', () => {
     ['french fries', fries, 1, true],
     ['a sauce', fries, 121, false],
   ])("knows whether a lane's capacity is fixed: %s", (_, family, number, fixed) => {
-    const lane = turn(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
+    const lane = toggle(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
     expect(isFixed(family, lane)).toBe(fixed)
   })
 })
@@ -144,9 +153,9 @@ describe('merging the lanes of two people', () => {
   const choose =
     (...numbers: number[]): Change =>
     lanes =>
-      turn(vending, lanes, numbers)
+      toggle(vending, lanes, numbers)
   const set =
-    (name: string, to: { isLattice?: boolean; capacity: number }): Change =>
+    (name: string, to: { isCompartment?: boolean; capacity: number }): Change =>
     lanes =>
       lanes.map(lane => (lane.name === name ? { ...lane, ...to } : lane))
   const both =
@@ -189,7 +198,7 @@ describe('merging the lanes of two people', () => {
     [
       'the user sets the capacity of a lane that the colleague makes a compartment',
       set('07', { capacity: 8 }),
-      set('07', { isLattice: true, capacity: 1 }),
+      set('07', { isCompartment: true, capacity: 1 }),
       '07,02',
       '11,12',
       '1,5',

@@ -4,7 +4,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { lanesOfTemplate, mergedLanes, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
+import { lanesOfTemplate, mergedLanes, savedLanes, startLanes, toggle, type TemplateLane } from './cabinetTemplate'
 
 /** Edits a template whose lanes are selected on the grids of two cabinets. */
 export function useCabinetTemplate() {
@@ -44,7 +44,7 @@ export function useCabinetTemplate() {
     family,
     name,
     lanes,
-    turn: (numbers: readonly number[]) => void (lanes.value = turn(family, lanes.value, numbers)),
+    toggle: (numbers: readonly number[]) => void (lanes.value = toggle(family, lanes.value, numbers)),
     change(changed: TemplateLane, to: TemplateLane) {
       lanes.value = lanes.value.map(lane => (lane === changed ? to : lane))
     },

@@ -19,7 +19,7 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
   // A lane that is removed and added again is selected.
   watch(lanes, now => {
     const names = new Set(now.map(nameOf))
-    leftOut.turnAll(
+    leftOut.toggleAll(
       leftOut.rows([]).filter(lane => !names.has(nameOf(lane))),
       false,
     )
@@ -30,8 +30,8 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
     isMarked,
     marked,
     isAllMarked,
-    turnMark: leftOut.turn,
-    markAll: (all: boolean) => leftOut.turnAll(together.value, !all),
+    toggleMark: leftOut.toggle,
+    markAll: (all: boolean) => leftOut.toggleAll(together.value, !all),
     isSetting,
     open() {
       if (marked.value.length) isSetting.value = true
@@ -41,7 +41,7 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
     set(to: (lane: Lane) => Lane) {
       const chosen = marked.value
       lanes.value = lanes.value.map(lane => (isMarked(lane) ? to(lane) : lane))
-      leftOut.turnAll(chosen, true)
+      leftOut.toggleAll(chosen, true)
       isSetting.value = false
     },
   }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { getChannelFormworkList, statusChannelFormwork, stopFormwork, type ListedTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { question, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -17,7 +17,7 @@ export function useTemplates() {
   const list = useWholeList<ListedTemplate>({
     load: () => getChannelFormworkList(),
     idOf: template => template.temp_id,
-    matches: (template, text) => mentions(template.temp_name, text),
+    matches: (template, text) => matchesSearch(template.temp_name, text),
     inTab: ({ temp_status }, tab) => !tab || Number(temp_status) === (tab === 1 ? 2 : 1),
   })
   onPageShow(() => void list.reload())

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -9,12 +9,12 @@ const machines = [
   aMachine({ machine_id: 2, machine_code: 'A2', machine_title: 'Twin', ...milkTea }),
   aMachine({ machine_id: 3, machine_code: 'A3', machine_title: 'Other model', ...milkTea, machine_has_dev: 203 }),
 ]
-const open = (copy_msg: object, story: Story = {}) =>
+const open = (copy_msg: object, setup: Setup = {}) =>
   openApp(
     `/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(JSON.stringify(copy_msg))}` as PagePath,
     {
       machines,
-      ...story,
+      ...setup,
     },
   )
 const source = { type: 5, machine_dev: '475' }

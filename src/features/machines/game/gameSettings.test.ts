@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { currency } from '@/shared/currency'
 
 const read = '/dev'
 const set = '/nomall/game/set'
-const open = (settings: object | null, replies: Story['replies'] = {}) =>
+const open = (settings: object | null, replies: Setup['replies'] = {}) =>
   openApp('/managementItem_2/gameSetting/gameSetting?machine_code=860921043&&machine_id=43', {
     replies: { [read]: () => ({ state: 1, data: settings }), ...replies },
   })

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { aGroup } from '../../../../stand-in/records/machines'
 
 const page = 'managementItem_2/machineGroup/machineGroup'
@@ -7,7 +7,7 @@ const north = aGroup({ group_id: 7, group_title: 'North hall' })
 const south = aGroup({ group_id: 8, group_title: 'South hall' })
 const list = '/nomall/machine/machine_group_list'
 const save = '/nomall/machine/machine_group_create'
-const open = (story: Story = {}) => openApp(page, { groups: [north, south], ...story })
+const open = (setup: Setup = {}) => openApp(page, { groups: [north, south], ...setup })
 
 it('renames a group', async () => {
   const app = await open()
@@ -72,7 +72,7 @@ it('searches the loaded groups, and shows all when the search is cleared', async
 
 it('scrolls to the top of the search results', async () => {
   const groups = Array.from({ length: 40 }, (_, i) => aGroup({ group_id: i + 1, group_title: `Hall ${i + 1}` }))
-  const app = await open({ groups } as Story)
+  const app = await open({ groups } as Setup)
   await app.see('Hall 1')
   const rows = app.list()
   rows.scrollTo({ top: 600 })

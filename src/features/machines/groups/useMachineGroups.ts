@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { changeMachineGroup, delMachineGroup, getMachineGroupList, type GroupRecord } from '@/api/machines'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -15,7 +15,7 @@ export function useMachineGroups() {
   const list = useWholeList<GroupRecord>({
     load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
     idOf: group => group.group_id,
-    matches: (group, text) => mentions(group.group_title, text),
+    matches: (group, text) => matchesSearch(group.group_title, text),
   })
   const { save } = useSave({ changed: list.reload })
 

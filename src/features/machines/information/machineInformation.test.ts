@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import type { World } from '../../../../stand-in/world'
 import { aContact, aGroup, aMachine } from '../../../../stand-in/records/machines'
 import type { Point } from '@/domain/map'
@@ -25,13 +25,13 @@ const hall = aMachine({
   machine_lat: '30.2',
   machine_tax: 6,
 })
-const open = (machine: Partial<typeof hall> = {}, story: Story & Partial<World> = {}) => {
+const open = (machine: Partial<typeof hall> = {}, setup: Setup & Partial<World> = {}) => {
   const one = { ...hall, ...machine }
   return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=1&&machine_state=2`), {
     machines: [one],
     groups: [aGroup({ group_id: 1, group_title: 'East' }), aGroup({ group_id: 2, group_title: 'West' })],
     contacts: [aContact({ customer_id: 4, customer_title: 'Elena' })],
-    ...story,
+    ...setup,
   })
 }
 

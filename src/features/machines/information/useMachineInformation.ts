@@ -43,7 +43,7 @@ const blank: MachineInfoRecord = {
 }
 
 /** Replaces missing and null fields with those of `blank`. */
-const whole = (came: MachineInfoRecord): MachineInfoRecord => ({
+const withDefaults = (came: MachineInfoRecord): MachineInfoRecord => ({
   ...blank,
   ...Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)),
 })
@@ -71,11 +71,11 @@ export function useMachineInformation() {
   })
   const machine = form.values
   /** Whether the machine reports no address. */
-  const onlyGiven = computed(
+  const reportsNoAddress = computed(
     () => machine.machine_has_screen === screenKinds.noScreen || family === machineFamilies.shareCarType,
   )
   const usesReported = computed({
-    get: () => !onlyGiven.value && machine.machine_has_address === reported,
+    get: () => !reportsNoAddress.value && machine.machine_has_address === reported,
     set: on => (machine.machine_has_address = on ? reported : given),
   })
 
@@ -114,7 +114,7 @@ export function useMachineInformation() {
       return answer
     },
     fill: came => ({
-      ...formOf(whole(came)),
+      ...formOf(withDefaults(came)),
       machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
       machine_has_address: Number(came.machine_has_address),
       machine_has_screen: Number(came.machine_has_screen),
@@ -143,7 +143,7 @@ export function useMachineInformation() {
           machine_id: isSingle ? machine_id : machine_ids.join(','),
           machine_title: isSingle ? machine.machine_title : undefined,
           machine_has_address: usesReported.value ? reported : given,
-          machine_address: isSingle && !onlyGiven.value ? machine.machine_address : undefined,
+          machine_address: isSingle && !reportsNoAddress.value ? machine.machine_address : undefined,
           machine_remark: isSingle ? machine.machine_remark : undefined,
           machine_group_id: machine.machine_group_id, // even one that this account can't see
           machine_place_id: machine.machine_place_id,
@@ -166,7 +166,7 @@ export function useMachineInformation() {
     /** 2 online, 1 offline. */
     state: query.number('machine_state'),
     titleLocked,
-    onlyGiven,
+    reportsNoAddress,
     usesReported,
     point,
     group,

@@ -35,7 +35,7 @@ export function useMachineList() {
     void readMachines()
     void list.reload()
   })
-  const found = computed(() => machines.value.filter(machineMatches(list.chosen.value, list.sought.value)))
+  const found = computed(() => machines.value.filter(machineMatches(list.chosen.value, list.lastSearch.value)))
 
   const isByModel = computed(() => list.chosen.value.model !== undefined)
 

@@ -2,7 +2,7 @@ import type { MachineParameterSet, TerminalRecord } from '@/api/machines'
 import type { Amount, Joined } from '@/api/records'
 import { defaultReplenishPassword } from '@/deployment'
 import type { TextKey } from '@/language'
-import { isOn, valuesOf } from './gatewayValues'
+import { isOn, valuesOf } from './serverValues'
 
 /** A payment method. `code` is the server's. */
 interface PayWay {

@@ -14,7 +14,7 @@ import {
   type Period,
   type PizzaSettings,
 } from './familySettings'
-import { isOn, valuesOf } from './gatewayValues'
+import { isOn, valuesOf } from './serverValues'
 
 const { iceCreamType, juiceType, shareCarType, pizzaType } = machineFamilies
 

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Ask, type Story } from '@kit'
+import { openApp, type Context, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 
 const page = 'managementItem_2/paraMessage/paraMessage'
 const code = '860921043'
-const openWith = (query: string, story?: Story) => openApp(`/${page}?${query}` as PagePath, story)
-const open = (machine_type = 1, story?: Story) =>
-  openWith(`machine_message=${JSON.stringify({ machine_code: code, machine_state: 2, machine_type })}`, story)
+const openWith = (query: string, setup?: Setup) => openApp(`/${page}?${query}` as PagePath, setup)
+const open = (machine_type = 1, setup?: Setup) =>
+  openWith(`machine_message=${JSON.stringify({ machine_code: code, machine_state: 2, machine_type })}`, setup)
 
 const requests = (app: Awaited<ReturnType<typeof open>>, type: string) =>
   app.requests('/dev').filter(({ fields }) => fields.req_type === type)
@@ -26,8 +26,8 @@ const parameters = {
   type_set: '0',
 }
 /** The server's replies, by request type. All other requests succeed. */
-const gateway = (answers: Record<string, object>): Story => ({
-  replies: { '/dev': ({ fields }: Ask) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
+const gateway = (answers: Record<string, object>): Setup => ({
+  replies: { '/dev': ({ fields }: Context) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
 })
 const settings = { state: 1, data: { list: parameters } }
 const password = 'pages.machine.machineAdminPassword'

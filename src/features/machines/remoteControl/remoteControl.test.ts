@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 
 const path = '/nomall/machine/machine_remote_control'
 const page = 'managementItem_2/remoteControl/remoteControl'
-const open = (machine_type: number, story?: Story) =>
-  openApp(`/${page}?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`, story)
+const open = (machine_type: number, setup?: Setup) =>
+  openApp(`/${page}?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`, setup)
 
 describe('offers the commands', () => {
   it.each([

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 
@@ -19,12 +19,12 @@ const tea = aLane({
 })
 const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '13' })
 
-const open = (lanes: Lane[] = [cola, tea], family = 1, story: Story = {}) =>
+const open = (lanes: Lane[] = [cola, tea], family = 1, setup: Setup = {}) =>
   openApp(page(family), {
     machines: [aMachine({ machine_id: 7, machine_has_type: family })],
     clerks: [aClerk({ staff_id: 1, machine_id: '7' })],
     lanes: { 7: lanes },
-    ...story,
+    ...setup,
   })
 type App = Awaited<ReturnType<typeof open>>
 async function startBatch(app: App) {
@@ -181,14 +181,14 @@ it('opens only lanes with goods, and reloads the list on return', async () => {
 })
 
 it.each([
-  { when: 'there are none', story: {}, says: 'tips.noData' },
+  { when: 'there are none', setup: {}, says: 'tips.noData' },
   {
     when: 'no reply comes',
-    story: { replies: { [list]: () => Promise.reject(new TypeError('lost')) } },
+    setup: { replies: { [list]: () => Promise.reject(new TypeError('lost')) } },
     says: 'tips.loadFail',
   },
-])('shows $says instead of the lanes if $when', async ({ story, says }) => {
-  const app = await open([], 1, story)
+])('shows $says instead of the lanes if $when', async ({ setup, says }) => {
+  const app = await open([], 1, setup)
   await app.see(says)
   await app.miss('own.loading')
 })

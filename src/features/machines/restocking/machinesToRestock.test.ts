@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
 
@@ -7,11 +7,11 @@ const fill = '/new_admin/channel/stock_machine'
 const hall = aMachine({ machine_id: 1, machine_title: 'Hall', machine_is_warn: 0, machine_has_dev: 4 })
 const gate = aMachine({ machine_id: 2, machine_title: 'Gate', machine_off_state: 1 })
 const lobby = aMachine({ machine_id: 3, machine_title: 'Lobby' })
-const open = (story: Story & Partial<World> = {}) =>
+const open = (setup: Setup & Partial<World> = {}) =>
   openApp('managementItem_2/replenish/machine', {
     machines: [hall, gate, lobby],
     clerks: [aClerk({ staff_id: 1, machine_id: '1,2,3' })],
-    ...story,
+    ...setup,
   })
 
 it('fills all selected machines, even those that a search hides', async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 
@@ -21,7 +21,7 @@ const page = 'managementItem_2/replenish/replenishOperate'
 const list = '/nomall/channel/index'
 const addressOf = (handed: object[]) =>
   `/${page}?channel_goods=${encodeURIComponent(JSON.stringify(handed))}` as PagePath
-const open = (changes: Partial<typeof lane> = {}, replies: Story['replies'] = {}) => {
+const open = (changes: Partial<typeof lane> = {}, replies: Setup['replies'] = {}) => {
   const handed = [{ ...lane, ...changes }]
   return openApp(addressOf(handed), {
     replies: { [list]: () => ({ state: 1, data: { list: handed } }), ...replies },

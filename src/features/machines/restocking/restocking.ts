@@ -11,7 +11,7 @@ const noClerk = '未分配补货员'
  * The options that all restocking passes to `save`. `machine`: the machine's name, for the message that it has no clerk.
  * `sayNoClerk` shows that message instead of `save`.
  */
-export const restocking = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
+export const restockOptions = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
   ({
     indicator: true,
     done: t('pages.replenish.replenishSuccess'),

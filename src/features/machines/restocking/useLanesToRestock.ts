@@ -11,8 +11,8 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
-import { filledOf, hasGoods, restocksByState } from './restockRules'
-import { mayRestock, restocking } from './restocking'
+import { askedAbout, hasGoods, restocksByState } from './restockRules'
+import { mayRestock, restockOptions } from './restocking'
 
 /** The lanes of one machine. A tap opens a lane or, in batch mode, selects it to be filled. */
 export function useLanesToRestock() {
@@ -25,10 +25,10 @@ export function useLanesToRestock() {
   /** Only lanes with a number can be selected. */
   const named = computed(() => lanes.value.filter(lane => lane.channel_name))
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
-  const { batch, turnBatch } = useBatch(marks)
+  const { batch, toggleBatch } = useBatch(marks)
 
   function open(lane: ChannelRecord) {
-    if (batch.value) return lane.channel_name ? marks.turn(lane) : undefined
+    if (batch.value) return lane.channel_name ? marks.toggle(lane) : undefined
     if (!hasGoods(lane)) return void tell(t('pages.machine.channelUnBindGoods'))
     void nav.open('managementItem_2/replenish/replenishOperate', {
       channel_goods: [{ ...lane, machine_id, machine_dev }],
@@ -41,7 +41,7 @@ export function useLanesToRestock() {
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) value.value = answer.value
-    return mapped(answer, () => chosen.value.map(filledOf))
+    return mapped(answer, () => chosen.value.map(askedAbout))
   }
   const marked = computed(() => lanes.value.filter(marks.has))
   const chosen = computed(() => marked.value.filter(hasGoods))
@@ -52,7 +52,7 @@ export function useLanesToRestock() {
   async function fill() {
     const sent = marked.value
     const { done, unknown } = await save({
-      ...restocking(machine.machine_title),
+      ...restockOptions(machine.machine_title),
       rows: sent.map(({ channel_name }) => channel_name),
       renew,
       checks: () => [
@@ -73,7 +73,7 @@ export function useLanesToRestock() {
           channel_id: chosen.value.map(lane => lane.channel_id).join(','),
         }),
     })
-    if (done) marks.turnAll(sent, false)
+    if (done) marks.toggleAll(sent, false)
     if (done || unknown) void read()
   }
 
@@ -81,10 +81,10 @@ export function useLanesToRestock() {
     lanes,
     scroll,
     batch,
-    turnBatch,
+    toggleBatch,
     marks,
     isAllMarked: computed(() => marks.hasAll(named.value)),
-    markAll: (all: boolean) => marks.turnAll(named.value, all),
+    markAll: (all: boolean) => marks.toggleAll(named.value, all),
     open,
     fill,
     maySave,

@@ -1,21 +1,21 @@
 import type { MachineRecord } from '@/api/machines'
 import { replenishMachine } from '@/api/restocking'
 import { t } from '@/language'
-import type { Machine } from '@/shared/machines/machineOwners'
-import { owners } from '@/shared/machines/machineSource'
+import type { Machine } from '@/shared/machines/machineLookups'
+import { lookups } from '@/shared/machines/machineSource'
 import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { openLanes } from '@/shared/machines/openLanes'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
 import { ask } from '@/ui/overlay/dialog'
-import { mayRestock, restocking } from './restocking'
+import { mayRestock, restockOptions } from './restocking'
 
 const mostNamed = 5
 
 /** Names the machines without a clerk, one a line. Empty if they aren't known. */
-function unservedOf(machines: readonly Machine[]): string {
+function namesWithoutClerk(machines: readonly Machine[]): string {
   const unserved = machines.filter(({ staff_id }) => !staff_id.length)
-  if (machines.length > 1 && !owners.value.clerks?.length) return ''
+  if (machines.length > 1 && !lookups.value.clerks?.length) return ''
   const names = unserved.slice(0, mostNamed).map(machine => `${machine.machine_title} ${machine.machine_code}`)
   const more = unserved.length - names.length
   return [...names, ...(more ? [t('own.moreMachines', [more])] : [])].join('\n')
@@ -30,16 +30,19 @@ export function useMachinesToRestock() {
   const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
     const machines = filter.marked.value // even those that the filter hides
-    const unserved = unservedOf(machines)
+    const unserved = namesWithoutClerk(machines)
     const { done, unknown } = await save({
-      ...restocking(undefined, unserved ? title => ask({ title, content: unserved, showCancel: false }) : undefined),
+      ...restockOptions(
+        undefined,
+        unserved ? title => ask({ title, content: unserved, showCancel: false }) : undefined,
+      ),
       question: t('own.several.restockMachines', [machines.length]),
       checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       called: machinesInWords(machines),
       rows: machines.map(({ machine_id }) => machine_id),
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })
-    if (done) filter.marks.turnAll(machines, false)
+    if (done) filter.marks.toggleAll(machines, false)
     if (done || unknown) void filter.read()
   }
   return { filter, open, fill, maySave }

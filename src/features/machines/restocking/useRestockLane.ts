@@ -9,8 +9,8 @@ import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { ask } from '@/ui/overlay/dialog'
-import { filledOf, hasStock, restockFault } from './restockRules'
-import { mayRestock, restocking } from './restocking'
+import { askedAbout, hasStock, restockFault } from './restockRules'
+import { mayRestock, restockOptions } from './restocking'
 
 type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
 
@@ -41,7 +41,7 @@ export function useRestockLane() {
       return handedRow(handed!, 'channel_name', await getCargoWayList({ machine_id, machine_dev }))
     },
     fill: now => ({ stock: figuresOf(now).before }),
-    asksAbout: filledOf,
+    asksAbout: askedAbout,
     handed,
     isNew: !handed,
     may: mayRestock,
@@ -58,7 +58,7 @@ export function useRestockLane() {
 
   async function confirm() {
     const { unknown } = await save({
-      ...restocking(undefined, content =>
+      ...restockOptions(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
       // Asks a user who has typed less whether to fill up the lane.

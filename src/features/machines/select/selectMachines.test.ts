@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { pickMachines } from '@/shared/machines/pickMachines'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -15,7 +15,7 @@ const machines = [
   aMachine({ machine_id: 12, machine_code: 'A12', machine_title: 'South', machine_place_id: 9, machine_has_type: 8 }),
   aMachine({ machine_id: 13, machine_code: 'A13', machine_title: 'West', machine_group_id: 7 }),
 ]
-const open = (query: string, story: Story = {}) => openApp(`/${page}?${query}`, { machines, ...story })
+const open = (query: string, setup: Setup = {}) => openApp(`/${page}?${query}`, { machines, ...setup })
 const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 const join = '/nomall/machine/machine_group_join'

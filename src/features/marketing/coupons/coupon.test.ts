@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { dayOf } from '@/domain/dates'
 import type { World } from '../../../../stand-in/world'
 import { aCoupon } from '../../../../stand-in/records/marketing'
@@ -108,10 +108,10 @@ describe('a new coupon', () => {
 })
 
 describe('an existing coupon', () => {
-  const edit = (stored = {}, story: Story & Partial<World> = {}) =>
+  const edit = (stored = {}, setup: Setup & Partial<World> = {}) =>
     openApp(`/${editor}?coupon_id=7&received=0`, {
       coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', ...stored })],
-      ...story,
+      ...setup,
     })
   const save = async (app: Awaited<ReturnType<typeof edit>>) => {
     await app.tap('common.save')

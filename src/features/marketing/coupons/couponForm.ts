@@ -1,4 +1,4 @@
-import { areDaysTurned, storedDays } from '@/shared/campaign/schedule'
+import { endsBeforeStart, storedDays } from '@/shared/campaign/schedule'
 import type { FormFault, FormFaults } from '@/shared/page/formFault'
 import type { Range } from '@/domain/period'
 
@@ -49,7 +49,7 @@ export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
     Number(off) <= 0 && { at: 'off', text: 'pages.market.discoountSetTip' },
     hasThreshold && !threshold && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
     hasThreshold && Number(threshold) < Number(off) && { at: 'threshold', text: 'pages.market.discountTip2' },
-    areDaysTurned(daysOf(coupon)) && { at: 'period', text: 'pages.market.useTimeTip' },
+    endsBeforeStart(daysOf(coupon)) && { at: 'period', text: 'pages.market.useTimeTip' },
     afterReceipt && Number(days) < 1 && { at: 'period', text: 'pages.market.validWithinDaysTip' },
     Number(total) < 1 && { at: 'total', text: 'pages.market.issuedTip' },
     limitFault(coupon.limit),

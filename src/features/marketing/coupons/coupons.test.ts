@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { pickCoupons, type GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 
@@ -10,9 +10,9 @@ const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: i
 const titles = /C\d+/
 
 /** Of these coupons 25 are running. The server returns 20 a page. */
-async function ask(chosen: GivenCoupon[], story: Story = {}) {
+async function ask(chosen: GivenCoupon[], setup: Setup = {}) {
   const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
-  const app = await openApp('profile/bank/bank', { coupons, ...story })
+  const app = await openApp('profile/bank/bank', { coupons, ...setup })
   const answer = pickCoupons({ chosen })
   await app.at(page)
   await app.settled()
@@ -71,7 +71,7 @@ describe('the list of coupons', () => {
   const online = aCoupon({ coupon_id: 1, coupon_state: 2, coupon_title: 'C1', coupon_code: 'YHQ1' })
   const offline = aCoupon({ coupon_id: 2, coupon_state: 4, coupon_title: 'C2', coupon_online: 1, coupon_stock: 2 })
   const over = coupon(3, 5)
-  const open = (story: object = {}) => openApp(page, { coupons: [online, offline, over], ...story })
+  const open = (setup: object = {}) => openApp(page, { coupons: [online, offline, over], ...setup })
 
   it.each([
     [

@@ -6,7 +6,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { limitOf } from '../times'
+import { readLimit } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
 /** Creates a coupon, or changes an existing one: the number of pieces and the limit per person. */
@@ -22,7 +22,7 @@ export function useCoupon() {
     form: typed,
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const count = limitOf(coupon_limit === undefined ? '' : coupon_limit || 0) // null is no limit
+      const count = readLimit(coupon_limit === undefined ? '' : coupon_limit || 0) // null is no limit
       return { title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } }
     },
     isNew,

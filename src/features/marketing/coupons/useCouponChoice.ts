@@ -27,7 +27,7 @@ export function useCouponChoice(loaded: Readonly<Ref<readonly GivenCoupon[]>>) {
   return {
     count: computed(() => chosen.value.length),
     has: marks.has,
-    turn: marks.turn,
+    toggle: marks.toggle,
     /** How often a selected coupon had been chosen before. */
     times: (coupon: GivenCoupon) => (marks.has(coupon) ? repeatsOf(coupon) : 0),
     confirm,

@@ -1,6 +1,6 @@
 import type { ActivityDetail } from '@/api/marketing'
 import { amountOf } from '@/domain/prices'
-import { areDaysTurned, freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
+import { endsBeforeStart, freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import type { FormFaults } from '@/shared/page/formFault'
 import { assertKind } from '../assertKind'
@@ -84,7 +84,7 @@ export function giftFaults(
   return [
     !title && { at: 'title', text: 'pages.market.activityNameTip' },
     isPaid && leastOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
-    areDaysTurned(days) && { at: 'days', text: 'pages.advertisement.dateTip' },
+    endsBeforeStart(days) && { at: 'days', text: 'pages.advertisement.dateTip' },
     isPaid && areTimesMissing(times) && { at: 'times', text: 'pages.market.joinCountTip' },
     !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
     !coupons.length && { at: 'coupons', text: 'own.newUserGiftDetail.couponTip' },

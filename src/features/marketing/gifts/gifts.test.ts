@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import type { ActivityDetail } from '@/api/marketing'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { aCoupon, activities } from '../../../../stand-in/records/marketing'
@@ -28,9 +28,9 @@ const gift = (more: Gift = {}) =>
 const coupons = [1, 2, 3].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
 const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
 
-async function edit(stored: Gift = {}, story: Story = {}) {
+async function edit(stored: Gift = {}, setup: Setup = {}) {
   const list = lists[stored?.type === 2 ? 'newUser' : 'paid']
-  const app = await openApp(list, { activities: [gift(stored)], coupons, machines, ...story })
+  const app = await openApp(list, { activities: [gift(stored)], coupons, machines, ...setup })
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.see('own.newUserGiftDetail.giftCoupon')

@@ -7,7 +7,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { byKind, byMeaning, byMembers, byRows, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { limitIn } from '../times'
+import { effectiveLimit } from '../times'
 import { blankGift, giftFaults, leastOf, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
@@ -19,7 +19,7 @@ export function useGift() {
   const typed = useForm(blankGift(), {
     days: mergedSpan,
     threshold: byMeaning(threshold => [threshold.kind, leastOf(threshold)]),
-    times: byMeaning(limitIn),
+    times: byMeaning(effectiveLimit),
     targets: byKind(({ range }) => range, inParts({ ids: byMembers })),
     coupons: byRows(({ coupon_id }) => coupon_id),
   })

@@ -13,7 +13,7 @@ import type { FormFaults } from '@/shared/page/formFault'
 import { amountIn, byKind, byMeaning, byMembers, inParts, type Merges } from '@/shared/page/merges'
 import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
-import { areTimesMissing, limitIn, readTimes, storedTimes, type Times } from '../times'
+import { areTimesMissing, effectiveLimit, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
 
 interface Joining {
@@ -42,7 +42,7 @@ export const blankPromotion = (): PromotionForm => ({
 /** Keeps differences that the page shows: an empty amount isn't 0, and limited participation without a number isn't unlimited. */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
-  joining: byMeaning(({ isLimited, times }) => isLimited && [limitIn(times)]),
+  joining: byMeaning(({ isLimited, times }) => isLimited && [effectiveLimit(times)]),
   schedule: campaignMerges.schedule,
   targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
 }

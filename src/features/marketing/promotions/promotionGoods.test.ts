@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { pickPromotionGoods } from './pickPromotionGoods'
 
@@ -12,8 +12,8 @@ const machines = [
   aMachine({ machine_id: 140, machine_has_type: 14, machine_title: 'Cinema' }),
 ]
 
-async function ask(goods: readonly number[], { ids = [43, 140], ...story }: Story & { ids?: number[] } = {}) {
-  const app = await openApp('profile/bank/bank', { machines, ...story })
+async function ask(goods: readonly number[], { ids = [43, 140], ...setup }: Setup & { ids?: number[] } = {}) {
+  const app = await openApp('profile/bank/bank', { machines, ...setup })
   const late = app.hold(drinks)
   const chosen = pickPromotionGoods({ targets: { range: 1, ids }, goods })
   await expect.poll(() => app.requests(drinks)).toHaveLength(1)
@@ -59,13 +59,13 @@ it('keeps drinks of machines in communities, which no list contains', async () =
 
 describe('a selected goods that the list lacks', () => {
   const none = { state: 0 }
-  it.each<[string, object, Story & { ids?: number[] }, string[]]>([
+  it.each<[string, object, Setup & { ids?: number[] }, string[]]>([
     ['is dropped if it is no longer sold', candy(1401), {}, ['2']],
     ['stays if the drinks are refused', none, {}, ['2', '888']],
     ['stays if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
     ["stays if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
-  ])('%s', async (_, reply, story, kept) => {
-    const { app, late, chosen } = await ask([2, 888], story)
+  ])('%s', async (_, reply, setup, kept) => {
+    const { app, late, chosen } = await ask([2, 888], setup)
     late.reply(reply)
     await app.tap(`确认(${kept.length})`)
     expect(await chosen).toEqual(kept)

@@ -96,8 +96,8 @@ describe('the list', () => {
   })
 })
 
-async function edit(stored: Promotion = {}, story: Parameters<typeof openApp>[1] = {}) {
-  const app = await openApp(list, { activities: [promotion(stored)], ...story })
+async function edit(stored: Promotion = {}, setup: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(list, { activities: [promotion(stored)], ...setup })
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.at(editor)

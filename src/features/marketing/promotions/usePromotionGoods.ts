@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { getCategoryList, getMachineGoods } from '@/api/goods'
 import { mapped, orNone } from '@/api/operation'
 import type { Id } from '@/api/records'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { t } from '@/language'
 import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
@@ -16,10 +16,10 @@ import { useCandyDrinks, type Offered } from './useCandyDrinks'
 /** The id by which a promotion names a goods. */
 const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
 const named = ({ goods_title, master_title }: Offered, text: string) =>
-  [goods_title, master_title].some(title => mentions(title, text))
+  [goods_title, master_title].some(title => matchesSearch(title, text))
 
 /** What to choose from, passed by the previous page or, after a reload, by the address. */
-function useQuestion() {
+function useRequested() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()
   const ofCommunities = query.text('type') === 'community'
@@ -32,7 +32,7 @@ function useQuestion() {
 }
 
 export function usePromotionGoods() {
-  const { targets, goods, choose } = useQuestion()
+  const { targets, goods, choose } = useRequested()
   const isOpen = useIsOpen()
   const loading = useLoading()
   const marks = useMarks<Offered>(idOf)
@@ -47,11 +47,11 @@ export function usePromotionGoods() {
 
   const candy = useCandyDrinks(targets)
   /** Whether the server has returned goods. State 0 may be a refusal. */
-  const isSold = ref(false)
+  const hasGoods = ref(false)
   const list = useWholeList<Offered>({
     async load() {
       const answer = await getMachineGoods({ machine_id: targets.ids.join(), active_range: targets.range })
-      isSold.value = answer.ok
+      hasGoods.value = answer.ok
       return mapped(answer, sold => sold.filter(idOf))
     },
     matches: named,
@@ -60,8 +60,8 @@ export function usePromotionGoods() {
   void list.reload()
 
   const rows = computed(() => {
-    const { sought, tab } = list
-    const drinks = candy.drinks.value.filter(drink => !sought.value || named(drink, sought.value))
+    const { lastSearch, tab } = list
+    const drinks = candy.drinks.value.filter(drink => !lastSearch.value || named(drink, lastSearch.value))
     return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category
   })
   // Combines the states of the goods and of the drinks, which may load later.
@@ -80,7 +80,7 @@ export function usePromotionGoods() {
   /** The selected goods, without those that are known to be no longer sold. */
   const chosen = computed(() => {
     const all = new Set([...list.all.value, ...candy.drinks.value].map(one => String(idOf(one))))
-    const isWhole = isSold.value && candy.isWhole()
+    const isWhole = hasGoods.value && candy.isWhole()
     return marks.ids.value.filter(id => !isWhole || all.has(id))
   })
   async function confirm() {

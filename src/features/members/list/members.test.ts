@@ -94,8 +94,8 @@ describe('the blacklist', () => {
         },
       },
     ],
-  ])('offers no changes %s', async (_, story) => {
-    const app = await openApp(blacklist, story)
+  ])('offers no changes %s', async (_, setup) => {
+    const app = await openApp(blacklist, setup)
     await app.see('fraud')
     expect([app.canTap('M1.'), app.shows('blackList.btn')]).toEqual([false, false])
   })

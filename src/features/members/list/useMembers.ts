@@ -6,12 +6,12 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
-import { nameOrId } from '../whose'
+import { memberTitle } from '../memberName'
 
 const states = { normal: 1, blacklisted: 2 }
 export const isBlacklisted = ({ state }: MemberRecord): boolean => Number(state) === states.blacklisted
 export const nameOf = ({ login_nickname, name }: MemberRecord): string => login_nickname || name
-export const titleOf = (member: MemberRecord): string => nameOrId(nameOf(member), member.user_id)
+export const titleOf = (member: MemberRecord): string => memberTitle(nameOf(member), member.user_id)
 
 export function useMembers() {
   const list = usePagedList({

@@ -3,7 +3,7 @@ import type { CollocationRecord } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
 import { allMachineDev } from '@/deployment/devices'
 import {
-  canTurnAddOn,
+  canToggleAddOn,
   chosenDrink,
   drinkOrder,
   isLocked,
@@ -15,7 +15,7 @@ import {
   stillMixed,
   takesCodes,
   temperaturesOf,
-  withLaneTurned,
+  withLaneToggled,
   type CodeMachine,
   type Piece,
 } from './codeRules'
@@ -70,9 +70,9 @@ describe('the state of a lane', () => {
     expect(laneFault(machine, lane, chosen) ?? '').toBe(fault)
   })
   it('changes with each tap', () => {
-    const marked = withLaneTurned(lane('02'), pieces(['01', 3]))
+    const marked = withLaneToggled(lane('02'), pieces(['01', 3]))
     expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
-    expect(withLaneTurned(lane('01'), marked)).toEqual(pieces(['02', 1]))
+    expect(withLaneToggled(lane('01'), marked)).toEqual(pieces(['02', 1]))
   })
   it('stays selected while it holds the same goods and, with pizza, has some left', () => {
     const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
@@ -172,10 +172,10 @@ describe('a drink', () => {
       temperature: { number: 4, isOpen: false },
     })
     const [first, second] = chosen.addOns
-    expect(canTurnAddOn(chosen, second!)).toBe(true)
+    expect(canToggleAddOn(chosen, second!)).toBe(true)
     first!.isChosen = true
-    expect([first!, second!].map(one => canTurnAddOn(chosen, one))).toEqual([true, false])
-    expect(canTurnAddOn(chosenDrink(drink(1), { add: choice.add, coll_set: 0 }), second!)).toBe(false)
+    expect([first!, second!].map(one => canToggleAddOn(chosen, one))).toEqual([true, false])
+    expect(canToggleAddOn(chosenDrink(drink(1), { add: choice.add, coll_set: 0 }), second!)).toBe(false)
   })
   it('is sent with its options, and with the amount from each lane', () => {
     const [tea, milk] = [

@@ -6,8 +6,8 @@ import type { Id } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
 import { sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
-import { isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
-import { isLocker } from '@/shared/lanes/laneFace'
+import { isAlwaysUsed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
+import { isLocker } from '@/shared/lanes/laneTile'
 
 const { saleType, freshType, iceCreamType, juiceType, milkTeaType, pizzaType } = allMachineDev
 const { frenchFriesType, hamburgerType, frenchFriesSodaWaterType } = allMachineDev
@@ -65,14 +65,14 @@ const isOf =
     sameId(piece.lane.channel_id, lane.channel_id)
 
 /** Whether a lane is part of every order, so that it can't be deselected. */
-const isGiven = ({ type, dev }: CodeMachine, lane: ChannelRecord): boolean =>
-  isFixed(type, lane) || (type === iceCreamType && dev === allMachineDev.iceCreamIII)
+const isAlwaysIncluded = ({ type, dev }: CodeMachine, lane: ChannelRecord): boolean =>
+  isAlwaysUsed(type, lane) || (type === iceCreamType && dev === allMachineDev.iceCreamIII)
 export const isMarked = (machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean =>
-  isGiven(machine, lane) || chosen.some(isOf(lane))
+  isAlwaysIncluded(machine, lane) || chosen.some(isOf(lane))
 
 /** Whether a tap on a lane does nothing. */
 export function isLocked(machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean {
-  if (isGiven(machine, lane)) return true
+  if (isAlwaysIncluded(machine, lane)) return true
   if (contentOf(machine) === 'pieces') return isLocker(lane)
   if (machine.type !== pizzaType) return false
   return Number(lane.channel_stock) <= 0 || (chosen.length >= mostPieces && !chosen.some(isOf(lane)))
@@ -86,7 +86,7 @@ export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: rea
 }
 
 /** Toggles a lane. */
-export const withLaneTurned = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
+export const withLaneToggled = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 
 /** The selected goods that the reloaded lanes still have. */
@@ -126,7 +126,7 @@ export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, te
   temperature: levelOf(temp),
 })
 
-export const canTurnAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
+export const canToggleAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
   isChosen || addOns.filter(one => one.isChosen).length < mostAddOns
 
 /** One model has no room temperature. */
@@ -176,7 +176,7 @@ export function laneOrder(
   if (!lanes.length) return undefined // the server may have refused, and the code would lack toppings
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
   if (content === 'cups') {
-    const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isFixed(machine.type, lane))
+    const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isAlwaysUsed(machine.type, lane))
     return {
       goods_num: cups,
       channel_name: laneNumbers(toppings),

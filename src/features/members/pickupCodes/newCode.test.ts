@@ -29,13 +29,13 @@ const tea = (collocation_id: number, collocation_title: string) =>
 const machine = (machine_has_type: number, machine_has_dev = 0) =>
   aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
 
-async function open(family: number, model?: number, story: Parameters<typeof openApp>[1] = {}) {
+async function open(family: number, model?: number, setup: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, {
     machines: [machine(family, model)],
     lanes: { 7: lanes },
     drinks: { 7: [tea(1, 'Black tea'), tea(2, 'Green tea')] },
     pickupCodes: [],
-    ...story,
+    ...setup,
   })
   await app.tap('pages.market.createOrder')
   await app.tap('Hall')

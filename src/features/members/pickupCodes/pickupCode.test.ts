@@ -8,12 +8,12 @@ const order = '/nomall/refund/get_order_detail'
 
 async function open(
   code: Partial<ReturnType<typeof pickupCodes.make>> = {},
-  story: Parameters<typeof openApp>[1] = {},
+  setup: Parameters<typeof openApp>[1] = {},
 ) {
   const app = await openApp('managementItem_8/offlineCard/offlineCard', {
     machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall' })],
     pickupCodes: [pickupCodes.make({ machine_id: 7, self_code: 'C7', ...code })],
-    ...story,
+    ...setup,
   })
   if (code.self_status) await app.tap('pages.machine.used')
   await app.tap('Hall')

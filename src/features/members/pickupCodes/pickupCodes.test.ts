@@ -8,11 +8,11 @@ const set = '/nomall/cardc/set'
 
 const code = (self_id: number, machine_id: number) =>
   pickupCodes.make({ self_id, machine_id, self_code: `C${self_id}` })
-const open = (story: Parameters<typeof openApp>[1] = {}) =>
+const open = (setup: Parameters<typeof openApp>[1] = {}) =>
   openApp('managementItem_8/offlineCard/offlineCard', {
     machines: [7, 8].map(id => aMachine({ machine_id: id, machine_code: `A${id}`, machine_title: `Hall ${id}` })),
     pickupCodes: [code(1, 7), code(2, 8), code(3, 8)],
-    ...story,
+    ...setup,
   })
 type App = Awaited<ReturnType<typeof open>>
 /** The buttons change a moment after the tap. */

@@ -4,7 +4,7 @@ import { getRecipeDetail } from '@/api/members'
 import { orNone } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { t } from '@/language'
-import { salePrices } from '@/shared/lanes/laneFace'
+import { salePrices } from '@/shared/lanes/laneTile'
 import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { toast, useLoading } from '@/ui/notice'
@@ -57,10 +57,10 @@ export function useCodeDrinks(machine: CodeMachine) {
     tiles: computed((): CodeTile[] =>
       drinks.value.map(drink => ({
         id: drink.cate_id,
-        face: faceOf(drink),
+        content: faceOf(drink),
         marked: hasDrink(chosen.value, drink),
         locked: false,
-        turn: () =>
+        toggle: () =>
           hasDrink(chosen.value, drink) ? void (chosen.value = withoutDrink(chosen.value, drink)) : void add(drink),
       })),
     ),

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { orNone } from '@/api/operation'
 import { t } from '@/language'
-import { isLocker, laneFace } from '@/shared/lanes/laneFace'
+import { isLocker, laneTile } from '@/shared/lanes/laneTile'
 import { useRecord } from '@/shared/page/useRecord'
 import { toast } from '@/ui/notice'
 import {
@@ -12,7 +12,7 @@ import {
   laneOrder,
   mostPieces,
   stillInLanes,
-  withLaneTurned,
+  withLaneToggled,
   type CodeMachine,
   type Piece,
 } from './codeRules'
@@ -29,13 +29,13 @@ export function useCodeLanes(machine: CodeMachine) {
   const lanes = computed((): ChannelRecord[] => value.value ?? [])
   void read()
 
-  function turn(lane: ChannelRecord) {
+  function toggle(lane: ChannelRecord) {
     const fault = laneFault(machine, lane, chosen.value)
     if (fault) toast(t(fault, { num: mostPieces }), { duration: 2000 })
-    else chosen.value = withLaneTurned(lane, chosen.value)
+    else chosen.value = withLaneToggled(lane, chosen.value)
   }
   const faceOf = (lane: ChannelRecord) => {
-    const face = laneFace(lane)
+    const face = laneTile(lane)
     return Number(lane.channel_goods_id) || isLocker(lane) ? face : { ...face, title: t('pages.machine.unset') }
   }
 
@@ -43,10 +43,10 @@ export function useCodeLanes(machine: CodeMachine) {
     tiles: computed((): CodeTile[] =>
       lanes.value.map(lane => ({
         id: lane.channel_name,
-        face: faceOf(lane),
+        content: faceOf(lane),
         marked: isLocker(lane) ? undefined : isMarked(machine, lane, chosen.value),
         locked: isLocked(machine, lane, chosen.value),
-        turn: () => turn(lane),
+        toggle: () => toggle(lane),
       })),
     ),
     scroll,

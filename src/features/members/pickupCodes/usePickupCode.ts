@@ -16,7 +16,7 @@ const pageSize = 10
  * Reloads an unused code. The server can't return a single one, and a machine may have a thousand: the lists of all states load in
  * parallel until one contains it.
  */
-async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
+async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const isIt = (row: { self_id: unknown }) => row.self_id === id
   const states = new Set([0, 1, 2, 3])
   async function read(state: number, page: number) {
@@ -54,7 +54,7 @@ export function usePickupCode() {
     const ask = continued()
     const known = isFresh ? undefined : code.value
     isFresh = false
-    const now = known && Number(known.state) === 0 ? await codeNow(known) : undefined
+    const now = known && Number(known.state) === 0 ? await reloadCode(known) : undefined
     if (now?.ok || now?.isGone) code.value = now.ok ? now.value : undefined
     if (now && !now.ok) return now
     return ask(() => readSale(query.number('type') ?? 0, orders_id ?? 0))

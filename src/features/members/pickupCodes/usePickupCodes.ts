@@ -40,8 +40,8 @@ export function usePickupCodes() {
   onPageShow(() => void list.reload())
 
   const marks = useMarks<PickupCode>(code => code.id)
-  const { batch, turnBatch } = useBatch(marks)
-  watch(list.tab, () => turnBatch(false))
+  const { batch, toggleBatch } = useBatch(marks)
+  watch(list.tab, () => toggleBatch(false))
   /** The codes to void: only visible ones, since customers lose them. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
@@ -59,21 +59,21 @@ export function usePickupCodes() {
       send: () => changeOfflineCard({ id: codes.map(({ code }) => code).join(',') }),
       done: t('pages.market.voidSuccess'),
     })
-    if (done) marks.turnAll(codes, false)
+    if (done) marks.toggleAll(codes, false)
   }
 
   return {
     ...list,
     batch,
-    turnBatch,
+    toggleBatch,
     marks,
     isAllMarked,
-    markAll: afterSearch(list.scroll, () => marks.turnAll(list.rows.value, !isAllMarked.value)),
+    markAll: afterSearch(list.scroll, () => marks.toggleAll(list.rows.value, !isAllMarked.value)),
     marked,
     voidMarked: afterSearch(list.scroll, () => batch.value && voidMarked()),
     touch: (code: PickupCode) =>
       batch.value
-        ? marks.turn(code)
+        ? marks.toggle(code)
         : void nav.open(
             'managementItem_8/offlineCardDetail/offlineCardDetail',
             { orders_id: code.ordersId, type: code.ordersType },

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 import { aLevel, aRechargePlan } from '../../../../stand-in/records/members'
 
@@ -13,8 +13,8 @@ type Plan = Parameters<typeof aRechargePlan>[0]
 const plan = (more: Plan = {}) =>
   aRechargePlan({ recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10, ...more })
 
-async function edit(stored: Plan = {}, story: Story = {}) {
-  const app = await openApp(list, { rechargePlans: [plan(stored)], coupons, levels, ...story })
+async function edit(stored: Plan = {}, setup: Setup = {}) {
+  const app = await openApp(list, { rechargePlans: [plan(stored)], coupons, levels, ...setup })
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.at(editor)

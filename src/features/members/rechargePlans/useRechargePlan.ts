@@ -33,9 +33,9 @@ const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
 const mergedCoupons: Merge<PlanForm['coupons']> = (mine, base, theirs) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
   const all = mergedGiven(givenIn(mine), givenIn(base), givenIn(theirs))
-  const isTurned = mine.areGiven !== base.areGiven
-  const areGiven = isTurned ? mine.areGiven : theirs.areGiven || all.length > 0
-  return { areGiven, given: areGiven ? all : (isTurned ? mine : theirs).given }
+  const isToggled = mine.areGiven !== base.areGiven
+  const areGiven = isToggled ? mine.areGiven : theirs.areGiven || all.length > 0
+  return { areGiven, given: areGiven ? all : (isToggled ? mine : theirs).given }
 }
 const newPlan = 0
 const leastPaid = 0.02

@@ -1,5 +1,5 @@
 import { delRecharge, getRechargeList, type RechargePlan } from '@/api/members'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { handedRow } from '@/shared/page/handedRow'
@@ -17,7 +17,7 @@ export function useRechargePlans() {
   const list = useWholeList<RechargePlan>({
     load: () => getRechargeList(),
     idOf: plan => plan.recharge_id,
-    matches: (plan, text) => mentions(plan.recharge_title, text),
+    matches: (plan, text) => matchesSearch(plan.recharge_title, text),
     inTab: (plan, tab) => !tab || Number(plan.recharge_state) === [on, paused][tab - 1],
   })
   onPageShow(() => void list.reload())

@@ -181,8 +181,8 @@ const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, ac
 it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
   'lets only the operator save in %s',
   async address => {
-    for (const story of [{ as: 'office' }, clerk]) {
-      const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, story)
+    for (const setup of [{ as: 'office' }, clerk]) {
+      const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, setup)
       await app.see('5002')
       expect(app.shows('common.confirm')).toBe(false)
     }

@@ -5,7 +5,7 @@ import { t } from '@/language'
 import { isOwner } from '@/session/permission'
 
 /** A member's level. `id` 0: none. */
-export interface Standing {
+export interface MemberLevel {
   id: Id
   name: string
   /** First and last day; `openDay`: no limit. */
@@ -19,7 +19,7 @@ export const logged = { level: 1, balance: 2 }
 export const mayReadLog = (type: number | undefined): boolean => type === logged.level || isOwner()
 
 /** The current level of a member. */
-export function standingOf({ card_level_id, card_name, time }: MemberDetail): Standing {
+export function levelOf({ card_level_id, card_name, time }: MemberDetail): MemberLevel {
   const today = dayOf()
   // `time` contains both days, or a single word if there is no limit. It is missing if he never had a level.
   const [since, until] = (time || `${today},${today}`).split(',').map(moment => moment.trim().split(' ')[0])
@@ -31,7 +31,7 @@ export function standingOf({ card_level_id, card_name, time }: MemberDetail): St
   }
 }
 
-export const levelText = ({ id, name, until }: Omit<Standing, 'since'>): string =>
+export const levelText = ({ id, name, until }: Omit<MemberLevel, 'since'>): string =>
   Number(id)
     ? `${name || id} · ${until === openDay ? t('pages.market.foreverValid').trim() : until}`
     : t('own.vipDetail.noLevel')

@@ -11,7 +11,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
-import { levelText, standingOf, type Standing } from './standing'
+import { levelText, levelOf, type MemberLevel } from './standing'
 
 export function useMemberLevel() {
   const query = usePageQuery()
@@ -31,7 +31,7 @@ export function useMemberLevel() {
     form: typed,
     load: () => getUserDetail({ user_id }),
     fill(now) {
-      const { id, until } = standingOf(now)
+      const { id, until } = levelOf(now)
       const forever = until === openDay
       return { level: id, validity: { forever, until: forever ? '' : until } }
     },
@@ -40,8 +40,8 @@ export function useMemberLevel() {
     about: ['level', user_id ?? ''],
     called: (): string | undefined => member.value?.name,
   })
-  const before = computed((): Standing =>
-    member.value ? standingOf(member.value) : { id: 0, name: '', since: openDay, until: openDay },
+  const before = computed((): MemberLevel =>
+    member.value ? levelOf(member.value) : { id: 0, name: '', since: openDay, until: openDay },
   )
 
   const level = useLevelChoice(
@@ -57,7 +57,7 @@ export function useMemberLevel() {
   if (user_id) void level.read()
 
   /** The new level. */
-  function after(): Omit<Standing, 'since'> {
+  function after(): Omit<MemberLevel, 'since'> {
     const id = level.toSave()
     const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? before.value.name
     return { id, name, until: form.validity.forever ? openDay : form.validity.until || dayOf() }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { refuse } from '../../../../stand-in/answer'
 
 const send = '/adapay/merchant/settleInDiy'
@@ -42,7 +42,7 @@ it.each([
   })
 })
 
-it.each<[string, Story['replies'], string]>([
+it.each<[string, Setup['replies'], string]>([
   [
     'reports success if the payment method is already active',
     { [send]: () => refuse('重复操作') },

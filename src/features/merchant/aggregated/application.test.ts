@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
-import { ok, refuse, type Ask, type Reply } from '../../../../stand-in/answer'
+import { openApp, withRights, type Setup } from '@kit'
+import { ok, refuse, type Context, type Reply } from '../../../../stand-in/answer'
 import { merchantAnswers } from '../../../../stand-in/answers/merchant'
 import { makeWorld, type World } from '../../../../stand-in/world'
 
@@ -14,7 +14,7 @@ const reading = '/nomall/agent/index'
 
 let photos = 0
 const pickPicture = async () => new File(['x'], `${++photos}.jpg`, { type: 'image/jpeg' })
-const open = (story: Story & Partial<World> = {}) => openApp(page, { as: 'newcomer', phone: { pickPicture }, ...story })
+const open = (setup: Setup & Partial<World> = {}) => openApp(page, { as: 'newcomer', phone: { pickPicture }, ...setup })
 type App = Awaited<ReturnType<typeof open>>
 
 async function photograph(app: App, paper: string) {
@@ -39,8 +39,8 @@ async function signIn(app: App, name: string) {
   await app.tap('pages.login.signIn')
 }
 /** Opens the form of a registered micro merchant, who has only the second step to fill in. */
-async function openSecondStep(story: Story = {}) {
-  const app = await open({ as: 'aggregated', ...story })
+async function openSecondStep(setup: Setup = {}) {
+  const app = await open({ as: 'aggregated', ...setup })
   await app.tap('common.nextStep')
   await app.see('pages.personal.registrationInfo')
   return app
@@ -403,7 +403,7 @@ it.each([
   [1, 'pages.personal.registerWait', register],
   [2, 'pages.personal.settledWait', settle],
 ])('sends nothing while request %i is under review', async (type, said, path) => {
-  const find = ({ fields }: Ask) => (fields.type === String(type) ? refuse('', 2) : ok())
+  const find = ({ fields }: Context) => (fields.type === String(type) ? refuse('', 2) : ok())
   const app = await open({ as: 'aggregated', replies: { [findPath]: find } })
   await app.tap('common.nextStep')
   if (type === 2) await app.tap('common.submit')
@@ -435,7 +435,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
   async (n, path) => {
     const isLost = chain.slice(0, n + 1).filter(one => one === path).length
     let asked = 0
-    const losing = async (ask: Ask) => {
+    const losing = async (ask: Context) => {
       const reply = await merchantAnswers[path]!(ask)
       if (path === findPath && ask.fields.type === '1') return reply
       if (++asked === isLost) throw new TypeError('connection lost')

@@ -2,7 +2,7 @@ import type { Answer } from '@/api/operation'
 
 /** The server's message for a repeated request, which counts as success. */
 const repeated = '重复操作'
-export const orRepeated = async (asked: Promise<Answer<void>>): Promise<Answer<void>> => {
+export const acceptRepeated = async (asked: Promise<Answer<void>>): Promise<Answer<void>> => {
   const answer = await asked
   return !answer.ok && answer.state === 0 && answer.msg === repeated
     ? { ...answer, ok: true, value: undefined }

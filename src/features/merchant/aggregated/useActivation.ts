@@ -6,7 +6,7 @@ import { usePagePath, usePageQuery } from '@/navigation/pageStack'
 import { businessRegions, type Region } from '@/shared/merchant/regions'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { merchantKinds, settledIn } from './registration'
-import { orRepeated, passed, refusal } from './repeated'
+import { acceptRepeated, passed, refusal } from './repeated'
 
 /** The provider's numbers for payment methods. */
 const orders = 1
@@ -33,7 +33,8 @@ export function useActivation() {
       indicator: 'mask',
       send: [
         async () => ((await fill()) ? passed : refusal(t('tips.loadFail'))),
-        () => orRepeated(settleDiyIn({ style, mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
+        () =>
+          acceptRepeated(settleDiyIn({ style, mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
       ],
       done: t('pages.personal.openSuccess'),
       unknown: whyLost,

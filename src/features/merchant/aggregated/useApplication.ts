@@ -17,7 +17,7 @@ import { accountRegions, businessRegions, type RegionList } from '@/shared/merch
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useReadRegistration } from '@/shared/merchant/useRegistration'
-import { usePageWaits } from '@/ui/onTheWay'
+import { useIsPending } from '@/ui/pending'
 import {
   accountTypes,
   applicationThings,
@@ -34,7 +34,7 @@ import {
   type Application,
   type Finding,
 } from './registration'
-import { orRepeated, passed, refusal } from './repeated'
+import { acceptRepeated, passed, refusal } from './repeated'
 
 const underReview = 2
 /** The refusal of a paper after all of them were submitted. */
@@ -119,19 +119,19 @@ export function useApplication() {
   }
 
   const isOnTop = useOnTop()
-  const waits = usePageWaits()
+  const waits = useIsPending()
   /** Everything is sent, and the page is about to close. */
-  const isLeaving = ref(false)
+  const isSubmitted = ref(false)
 
   /** Refuses while an earlier request is under review. A request of this form doesn't count, or the rest could never be sent. */
-  async function isFree(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
+  async function checkReview(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed
     const answer = await accountFind({ type })
     if (answer.lost) return answer
     return answer.state === underReview ? refusal(wait) : passed
   }
   /** Refuses if a required field is missing, and shows the error. */
-  async function isComplete(find: (form: Application) => Finding | undefined, regions: RegionList) {
+  async function checkFields(find: (form: Application) => Finding | undefined, regions: RegionList) {
     const found = find(form)
     const isOfRegion = found?.at === 'prov_code_name' || found?.at === 'region'
     if ((!found || isOfRegion) && !(await regions.read())) return refusal(t('tips.loadFail'))
@@ -143,7 +143,7 @@ export function useApplication() {
     return refusal(t(text))
   }
   /** Records that something was sent, even if the reply was lost. */
-  async function noting(sent: Partial<Application['progress']>, asked: Promise<Answer<void>>) {
+  async function recordSent(sent: Partial<Application['progress']>, asked: Promise<Answer<void>>) {
     const answer = await asked
     if (answer.ok || answer.lost === 'failed') Object.assign(form.progress, sent)
     return answer
@@ -155,11 +155,11 @@ export function useApplication() {
     const { done } = await save({
       indicator: 'mask',
       send: [
-        () => isFree(1, 'isRegistered', t('pages.personal.registerWait')),
-        () => isComplete(missingInRegistration, accountRegions),
+        () => checkReview(1, 'isRegistered', t('pages.personal.registerWait')),
+        () => checkFields(missingInRegistration, accountRegions),
         () => {
           sent = registration()
-          return noting({ isRegistered: true }, orRepeated(accountOpening(recordOf(form))))
+          return recordSent({ isRegistered: true }, acceptRepeated(accountOpening(recordOf(form))))
         },
       ],
       unknown: whyLost,
@@ -172,7 +172,7 @@ export function useApplication() {
    * Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the identity
    * card.
    */
-  async function handIn(): Promise<Answer<void>> {
+  async function submitPapers(): Promise<Answer<void>> {
     const account = accountKey()
     const sent = { ...form } // the user may leave and change the form meanwhile
     const handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
@@ -186,20 +186,20 @@ export function useApplication() {
         return form.progress.handedIn === handedIn ? passed : answer
       if (!answer.ok && field === 'agent_adapay_front') return answer
     }
-    return noting({ handedIn }, submitLicence())
+    return recordSent({ handedIn }, submitLicence())
   }
   async function submit() {
     const { done } = await save({
       indicator: 'mask',
       send: [
-        () => isFree(2, 'isSettled', t('pages.personal.settledWait')),
-        () => isComplete(missingInSettlement, businessRegions),
+        () => checkReview(2, 'isSettled', t('pages.personal.settledWait')),
+        () => checkFields(missingInSettlement, businessRegions),
         () =>
-          noting(
+          recordSent(
             { isSettled: true },
-            orRepeated(settleIn({ mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
+            acceptRepeated(settleIn({ mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
           ),
-        handIn,
+        submitPapers,
       ],
       done: t('pages.personal.submitSuccessWait'),
       unknown: whyLost,
@@ -209,7 +209,7 @@ export function useApplication() {
     form.progress = { ...blankApplication.progress, step: step.value }
     draft.take({ progress: form.progress })
     draft.accepted()
-    isLeaving.value = true
+    isSubmitted.value = true
     await new Promise(resolve => setTimeout(resolve, 1500))
     if (!isOnTop()) return
     if (entries.some(({ address }) => address === personalCentre)) nav.back(undefined, personalCentre)
@@ -224,7 +224,7 @@ export function useApplication() {
     changeType,
     faults,
     maySave,
-    canSend: computed(() => !foot.value.disabled && !waits.value && !isLeaving.value),
+    canSend: computed(() => !foot.value.disabled && !waits.value && !isSubmitted.value),
     register,
     submit,
   }

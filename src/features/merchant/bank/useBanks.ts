@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { get_bank_list, getBankList, getBranchList } from '@/api/merchant'
 import { mapped, orElse } from '@/api/operation'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useBankPick } from '@/shared/merchant/pickBank'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -27,7 +27,7 @@ export function useBanks() {
       return mapped(await get_bank_list(), all => all.map(({ bankName }) => bankName))
     return mapped(await getBankList(), all => all.map(({ bank_name }) => bank_name))
   }
-  const list = useWholeList({ load: () => orElse(ask(), []), matches: mentions })
+  const list = useWholeList({ load: () => orElse(ask(), []), matches: matchesSearch })
   void list.reload()
   const typed = () => list.search.value.modelValue
 
@@ -37,7 +37,7 @@ export function useBanks() {
     search: list.search,
     choose,
     /** Whether the user can choose what he has typed, since no row matches. After a failed load it mustn't be empty. */
-    isMissing: computed(() => {
+    mayChooseTyped: computed(() => {
       const { face } = list.scroll.value
       return !list.rows.value.length && (face === 'ready' || (face === 'failed' && Boolean(typed())))
     }),

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { refuse } from '../../../../stand-in/answer'
 
 const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=cn'
 const pickPicture = async () => new File(['x'], 'card.jpg', { type: 'image/jpeg' })
-const open = (story: Story = {}) => openApp(review, { phone: { pickPicture }, ...story })
+const open = (setup: Setup = {}) => openApp(review, { phone: { pickPicture }, ...setup })
 
 async function photograph(app: Awaited<ReturnType<typeof open>>, paper: string) {
   await app.tap(paper)

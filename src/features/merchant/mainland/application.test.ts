@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { hasUnsaved } from '@/navigation/unsaved'
-import { ok, refuse, type Ask, type Reply } from '../../../../stand-in/answer'
+import { ok, refuse, type Context, type Reply } from '../../../../stand-in/answer'
 import { makeWorld, type World } from '../../../../stand-in/world'
 
 const first = 'profile/dataFillIn/dataFillIn'
@@ -13,8 +13,8 @@ const reading = '/nomall/agent/index'
 
 let photos = 0
 const pickPicture = async () => new File(['x'], `${++photos}.jpg`, { type: 'image/jpeg' })
-const open = (story: Story & Partial<World> = {}, page: typeof first | typeof second = first) =>
-  openApp(page, { phone: { pickPicture }, ...story })
+const open = (setup: Setup & Partial<World> = {}, page: typeof first | typeof second = first) =>
+  openApp(page, { phone: { pickPicture }, ...setup })
 type App = Awaited<ReturnType<typeof open>>
 
 async function photograph(app: App, paper: string) {
@@ -512,7 +512,7 @@ it.each([first, second, review] as const)('explains on %s that the record is hid
 })
 
 it.each([first, second, review] as const)('lets a clerk send nothing from %s', async page => {
-  const readable = ({ world }: Ask) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
+  const readable = ({ world }: Context) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
   const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')
   expect([app.canTap('common.nextStep'), app.canTap('common.submit')]).toEqual([false, false])

@@ -97,14 +97,14 @@ export const shopThings: Things<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
 /** A stored text. The word "null" means an empty one. */
-const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
+const storedText = (value: unknown) => (value === 'null' ? '' : textOf(value))
 /** A region's names. The last ones may be missing, the others keep their positions. */
 const regionOf = (...names: unknown[]): readonly string[] =>
-  said(names[0]) ? names.slice(0, names.findLastIndex(name => said(name)) + 1).map(said) : []
+  storedText(names[0]) ? names.slice(0, names.findLastIndex(name => storedText(name)) + 1).map(storedText) : []
 /** The fields that a form has in common with the record, as texts. */
 function textsOf(record: Stored, blank: object) {
   const names = Object.keys(blank).filter(name => name.startsWith('add_')) as (keyof Stored)[]
-  return Object.fromEntries(names.map(name => [name, said(record[name])]))
+  return Object.fromEntries(names.map(name => [name, storedText(record[name])]))
 }
 const given = (text: string | undefined) => text || undefined
 
@@ -117,19 +117,19 @@ export const hasAccountName = ({ add_merchant_type, add_settlement }: Applicatio
 /** Maps the record to the first step; empty if there is none. */
 export function applicationOf(record: Stored): Partial<Application> {
   if (!isFilled(record)) return {}
-  const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(shownDay)
+  const [firstDay = '', lastDay = ''] = storedText(record.add_idcard_validity).split(',').map(shownDay)
   return {
     ...textsOf(record, blankApplication),
     add_merchant_type: Number(record.add_merchant_type) || 1,
     firstDay,
     lastDay,
-    showsIdentity: Boolean(said(record.add_idcard_front)),
+    showsIdentity: Boolean(storedText(record.add_idcard_front)),
     licenceRegion: regionOf(record.add_license_pro, record.add_license_city, record.add_license_area),
-    add_cert_type: said(record.add_cert_type) || blankApplication.add_cert_type,
-    showsLicence: Boolean(said(record.add_license)),
+    add_cert_type: storedText(record.add_cert_type) || blankApplication.add_cert_type,
+    showsLicence: Boolean(storedText(record.add_license)),
     add_settlement: Number(record.add_settlement) || ofCompany,
     bankRegion: regionOf(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
-    showsBank: Boolean(said(record.add_bankcard)),
+    showsBank: Boolean(storedText(record.add_bankcard)),
   }
 }
 
@@ -171,7 +171,7 @@ export function recordOf(form: Application) {
 
 /** Maps the record to the second step; empty if there is no shop. */
 export function shopOf(record: Stored): Partial<Shop> {
-  if (!said(record.add_agent_title)) return {}
+  if (!storedText(record.add_agent_title)) return {}
   const region = regionOf(record.add_agent_pro, record.add_agent_city, record.add_agent_area)
   return { ...textsOf(record, blankShop), region: region.map(name => name.replaceAll(' ', '')) }
 }
@@ -186,11 +186,11 @@ const applicationFields = fieldsOf(recordOf(blankApplication))
 const shopFields = fieldsOf(shopRecordOf(blankShop))
 
 /** Whether the first step was saved. */
-export const isFilled = (record: Stored): record is MerchantRecord => Boolean(said(record.add_idcard_number))
+export const isFilled = (record: Stored): record is MerchantRecord => Boolean(storedText(record.add_idcard_number))
 /** Whether both steps were saved, so that the record can be submitted. */
 export const isWhole = (record: Stored): record is MerchantRecord =>
-  isFilled(record) && Boolean(said(record.add_agent_title))
+  isFilled(record) && Boolean(storedText(record.add_agent_title))
 /** The stored fields of the first step. Later steps send them back unchanged. */
 export const storedApplication = (record: MerchantRecord) => picked(record, applicationFields)
 /** The stored shop, if there is one. A step that doesn't send it back deletes it. */
-export const storedShop = (record: Stored) => (said(record.add_agent_title) ? picked(record, shopFields) : {})
+export const storedShop = (record: Stored) => (storedText(record.add_agent_title) ? picked(record, shopFields) : {})

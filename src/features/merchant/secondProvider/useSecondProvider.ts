@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { checkAgentData, notRegistered, registerPayment, type NewerRegistration } from '@/api/merchant'
+import { checkAgentData, notRegistered, registerPayment, type SecondRegistration } from '@/api/merchant'
 import { orElse, whyLost, type Answer } from '@/api/operation'
 import { phrase, t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
@@ -27,8 +27,8 @@ const stands: Record<number, { says?: () => string; button: TextKey }> = {
 export function useSecondProvider() {
   const form = useForm({ mobile: '' })
   const { values, take } = form
-  const { value, read, scroll } = useRecord<NewerRegistration>(
-    async (): Promise<Answer<NewerRegistration>> => {
+  const { value, read, scroll } = useRecord<SecondRegistration>(
+    async (): Promise<Answer<SecondRegistration>> => {
       const answer = await checkAgentData()
       if (!answer.ok && answer.msg) toast(answer.msg)
       return orElse(Promise.resolve(answer), value.value ?? notRegistered)
@@ -57,6 +57,6 @@ export function useSecondProvider() {
     setTimeout(leave, 1500)
   }
 
-  const stand = computed(() => stands[value.value?.state ?? -1])
-  return { form: values, record: value, scroll, stand, register, busy, maySave, faults }
+  const stateView = computed(() => stands[value.value?.state ?? -1])
+  return { form: values, record: value, scroll, stateView, register, busy, maySave, faults }
 }

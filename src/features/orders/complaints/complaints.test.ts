@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { complaints } from '../../../../stand-in/records/administration'
 
 const list = 'managementItem_15/complaint/list'
@@ -34,8 +34,8 @@ it('limits a nickname to three lines, but not the complaint', async () => {
 
 describe('a complaint', () => {
   const time = '2026-01-02 12:00:00'
-  const open = (story: Story = {}) =>
-    openApp(list, { ...story, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
+  const open = (setup: Setup = {}) =>
+    openApp(list, { ...setup, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
 
   it('is answered once, and the list reloads', async () => {
     const app = await open()

@@ -5,12 +5,12 @@ export type Decision = 'refuse' | 'refund' | 'refundTyped' | 'cancel' | 'settle'
 
 const isRide = ({ family }: Pick<Order, 'family'>) => family === machineFamilies.shareCarType
 /** Whether a refund was requested. */
-export const isAsked = (state: unknown): boolean => [21, 22].includes(Number(state))
+export const isRefundRequested = (state: unknown): boolean => [21, 22].includes(Number(state))
 export const isRefunded = (state: unknown): boolean => Number(state) === 30
 
 /** The possible decisions, by `Order.state`. An unpaid order offers some only if it is a ride in progress. */
 export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): readonly Decision[] {
-  if (isAsked(order.state)) return ['refuse', 'refund', 'refundTyped']
+  if (isRefundRequested(order.state)) return ['refuse', 'refund', 'refundTyped']
   if ([20, 23, 24].includes(order.state)) return ['refundTyped']
   return [10, 11].includes(order.state) && isRide(order) && Number(order.ride?.ask) === 2 ? ['cancel', 'settle'] : []
 }

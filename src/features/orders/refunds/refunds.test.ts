@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp, withRights, type Ask } from '@kit'
+import { openApp, withRights, type Context } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
 import { phrase } from '@/language'
 import { refreshTopPage } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
-import { ordersDecided } from '../decided'
+import { reportDecision } from '../decided'
 import { newestFirst } from './useRefundList'
 
 const list = 'managementItem_15/refundMessage/refundMessage'
@@ -104,7 +104,7 @@ describe('a refund', () => {
 
   it('that waits for a decision is counted by page, in whatever order the pages load', async () => {
     const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
-    const counted = ({ fields: { page } }: Ask) =>
+    const counted = ({ fields: { page } }: Context) =>
       page === '1'
         ? { list: rows.slice(0, 20), count: { count: 25, refund_count: 3 } }
         : { list: rows.slice(20), count: { count: 25, refund_count: 2 } }
@@ -112,7 +112,7 @@ describe('a refund', () => {
     await app.scrollTo('DD24.')
     await app.see('5/25')
     const first = app.hold(requests, { page: '1' })
-    ordersDecided()
+    reportDecision()
     refreshTopPage()
     await expect.poll(() => app.requests(requests)).toHaveLength(4)
     first.reply()

@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
 import { getRefundList, type RefundRequestRecord } from '@/api/orders'
-import { mentions } from '@/domain/search'
+import { matchesSearch } from '@/domain/search'
 import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { sinceDecided } from '../decided'
+import { trackDecisions } from '../decided'
 
 /** The results of an order or a ride. The server's filter counts them from 1. */
 const results: readonly TextKey[] = [
@@ -78,10 +78,10 @@ export function useRefundList() {
     idOf: order => order.orders_id,
     /** The server can't search within a machine's orders. */
     matches: (order, text, { machine }) =>
-      machine === undefined || [order.orders_out, order.machine_title].some(words => mentions(words, text)),
+      machine === undefined || [order.orders_out, order.machine_title].some(words => matchesSearch(words, text)),
   })
 
-  const wereDecided = sinceDecided()
+  const wereDecided = trackDecisions()
   onPageShow(() => {
     const changed = wereDecided()
     if (changed || !list.isRead.value) void list.reload({ changed })

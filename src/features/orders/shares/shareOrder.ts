@@ -1,7 +1,7 @@
 import type { CommunityOrder } from '@/api/community'
 import type { Amount, Id } from '@/api/records'
 import { parsed } from '@/api/request'
-import { minus, plus, workedOut } from '@/domain/money'
+import { minus, plus, calculateIfKnown } from '@/domain/money'
 import { goodsTotal, shippedCount } from '@/domain/orders'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -51,7 +51,7 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
   const goodsMoney = goodsTotal(...lines.map(line => [line.goods_price, line.goods_num] as const))
-  const full = workedOut(plus, goodsMoney, order.orders_carriage || 0)
+  const full = calculateIfKnown(plus, goodsMoney, order.orders_carriage || 0)
   const config = { 1: order.profit, 2: order.commission }[kind]
   const isDelivered = Number(order.delivery_status) === 4
   return {
@@ -65,7 +65,7 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
       ['own.comOrdersDetail.coinDiscount', price(order.coin_money)],
       ['pages.order.activityDiscount', price(order.active_discount)],
       ['pages.order.VIPDiscount1', price(order.member_money)],
-      ['pages.order.allDiscount', knownPrice(workedOut(minus, full, order.orders_pay_money))],
+      ['pages.order.allDiscount', knownPrice(calculateIfKnown(minus, full, order.orders_pay_money))],
       ['own.comOrdersDetail.freight', price(order.orders_carriage)],
       ['pages.order.realPay', price(order.orders_pay_money)],
     ),

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import type { PlanLane } from '@/api/recipes'
 import { allMachineDev } from '@/deployment/devices'
 import type { PagePath } from '@/navigation/pages'
@@ -39,13 +39,13 @@ it.each([
 const open = (
   page: 'channelDetail/channelDetail' | 'cloudChannelDetail/cloudChannelDetail',
   query: object,
-  story?: Story,
+  setup?: Setup,
 ) =>
   openApp(
     `/managementItem_20/${page}?${new URLSearchParams(
       Object.entries(query).map(([name, value]) => [name, JSON.stringify(value)]),
     ).toString()}` as PagePath,
-    { goods: [oatDrink], ...story },
+    { goods: [oatDrink], ...setup },
   )
 const editor = 'channelDetail/channelDetail'
 type App = Awaited<ReturnType<typeof open>>
@@ -119,10 +119,10 @@ describe('several lanes', () => {
   const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
   /** A colleague has changed the second lane since. */
   const changed = { ...channels[1], size: '8.00', goods_title: 'Soy' }
-  const story = { planContents: { 2: { lanes: [channels[0], changed], drinks: [] } } } as Story
+  const setup = { planContents: { 2: { lanes: [channels[0], changed], drinks: [] } } } as Setup
 
   it('get the same goods, and keep their volumes', async () => {
-    const app = await open(editor, { type: 1, channels }, story)
+    const app = await open(editor, { type: 1, channels }, setup)
     await app.see('09, 07')
     await app.tap('common.confirm')
     await app.see('pages.goods.goodsTip')
@@ -138,7 +138,7 @@ describe('several lanes', () => {
     ])
   })
   it('get the same volume, and keep their goods', async () => {
-    const app = await open(editor, { type: 2, channels }, story)
+    const app = await open(editor, { type: 2, channels }, setup)
     expect(app.shows('pages.goods.changeGoods')).toBe(false)
     Object.assign(app.world.planContents[2]!.lanes[1]!, { goods_title: 'Rice' }) // while the page is open
     await app.tap('common.confirm')

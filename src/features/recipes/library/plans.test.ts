@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { plans } from '../../../../stand-in/records/drinks'
 import type { World } from '../../../../stand-in/world'
@@ -14,10 +14,10 @@ const aPlan = (co_id: number, co_title: string, co_dev: number, agent_id = 0) =>
 
 describe("the platform's plans", () => {
   const take = '/new_admin/yun/add'
-  const open = (story: Story & Partial<World> = {}) =>
+  const open = (setup: Setup & Partial<World> = {}) =>
     openApp(cloud, {
       plans: [aPlan(1, 'Classic teas', milkTeaI), aPlan(2, 'Espresso', coffeeV), aPlan(3, 'Fruit teas', milkTeaIII)],
-      ...story,
+      ...setup,
     })
   const mark = (name: string) => `选择：${name}`
 
@@ -63,10 +63,10 @@ describe("the platform's plans", () => {
 
 describe("the operator's own plans", () => {
   const rename = '/nomall/collocation/update_plan'
-  const open = (story: Story & Partial<World> = {}) =>
+  const open = (setup: Setup & Partial<World> = {}) =>
     openApp(own, {
       plans: [aPlan(1, 'Classic teas', milkTeaI, 7), aPlan(2, 'Espresso', coffeeV, 7), aPlan(3, 'Not mine', coffeeV)],
-      ...story,
+      ...setup,
     })
 
   it('can be renamed, and keep their model', async () => {

@@ -29,7 +29,7 @@ export function useCloudPlans() {
       makes: ids,
     })
     // The selection outlives a search, so the next copy would include these plans again.
-    if (done) marks.turnAll(plans, false)
+    if (done) marks.toggleAll(plans, false)
   }
 
   const open = ({ co_id, co_dev, co_type }: RecipePlan) =>

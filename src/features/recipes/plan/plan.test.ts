@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, type Setup } from '@kit'
 import { imgUrl } from '@/deployment'
 import { allMachineDev } from '@/deployment/devices'
 import { plans } from '../../../../stand-in/records/drinks'
@@ -33,17 +33,17 @@ interface Content {
   lanes?: object[]
   drinks?: object[]
 }
-function open(page: typeof own | typeof cloud, { model = coffeeI, ...given }: Content, story: Story = {}) {
+function open(page: typeof own | typeof cloud, { model = coffeeI, ...given }: Content, setup: Setup = {}) {
   const co_type = allMachineDev.milkTeaMachine.includes(model) ? 5 : 8
   const content = { lanes: lanes(20), drinks: [], ...given } as { lanes: []; drinks: [] }
   return openApp(`/${page}?recipe_id=5&col_dev=${model}&col_type=${co_type}`, {
     plans: [plans.make({ co_id: 5, co_dev: model, co_type, agent_id: page === own ? 7 : 0 })],
     planContents: { 5: content },
-    ...story,
+    ...setup,
   })
 }
-async function openDrinks(given: Content, story?: Story) {
-  const app = await open(own, given, story)
+async function openDrinks(given: Content, setup?: Setup) {
+  const app = await open(own, given, setup)
   await app.tap('operate.recipeList')
   return app
 }

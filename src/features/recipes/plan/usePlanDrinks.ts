@@ -17,7 +17,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
   const marks = useMarks<PlanDrink>(drink => drink.detail_id)
   const detail = isMilkTea ? getCloudColDetail.own : getCloudColDetailNew
   marks.follow(drinks, ({ detail_id }) => detail({ detail_id }))
-  const { batch, turnBatch } = useBatch(marks)
+  const { batch, toggleBatch } = useBatch(marks)
   const { sheet, open, change, maySave } = useDrinkActions<PlanDrink>({
     may: isOwner,
     idOf: drink => drink.detail_id,
@@ -28,7 +28,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     send: (detail_id, state) => changeStateCol({ detail_id, state }),
     changed(changed, state) {
       if (state === undefined || state === drinkStates.deleted) return void drinks.reload()
-      marks.turnAll(changed, false)
+      marks.toggleAll(changed, false)
       const ids = changed.map(drink => drink.detail_id)
       drinks.change(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
     },
@@ -39,12 +39,12 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     maySave,
     marks,
     batch,
-    turnBatch,
+    toggleBatch,
     add: () => edit(),
     /** A drink that is neither enabled nor disabled has no actions. */
     canOpen: ({ state }: PlanDrink) =>
       batch.value || Number(state) === drinkStates.enabled || Number(state) === drinkStates.disabled,
-    open: (drink: PlanDrink) => (batch.value ? marks.turn(drink) : open(drink)),
+    open: (drink: PlanDrink) => (batch.value ? marks.toggle(drink) : open(drink)),
     enableMarked: () => change(marks.rows(drinks.rows.value), drinkStates.enabled),
     disableMarked: () => change(marks.rows(drinks.rows.value), drinkStates.disabled),
   }

@@ -15,19 +15,19 @@ const singleLanes = 5
 export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
   const marks = useMarks<HandedLane>(lane => lane.channel_name, { among: () => markable.value })
-  const { batch, turnBatch } = useBatch(marks)
+  const { batch, toggleBatch } = useBatch(marks)
 
   function openMarked(type: 1 | 2) {
     const channels = markable.value.filter(marks.has)
     if (!channels.length) return toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
-    void nav.open(editor, { type, channels }, { saved: () => marks.turnAll(channels, false) } satisfies LaneAsker)
+    void nav.open(editor, { type, channels }, { saved: () => marks.toggleAll(channels, false) } satisfies LaneAsker)
   }
   return {
     markable,
     marks,
     batch,
-    turnBatch,
-    open: (channel: HandedLane) => (batch.value ? marks.turn(channel) : void nav.open(editor, { channel })),
+    toggleBatch,
+    open: (channel: HandedLane) => (batch.value ? marks.toggle(channel) : void nav.open(editor, { channel })),
     changeGoods: () => openMarked(1),
     changeVolumes: () => openMarked(2),
   }

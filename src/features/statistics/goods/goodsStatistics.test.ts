@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, type Ask } from '@kit'
+import { openApp, type Context } from '@kit'
 import { screen } from '../../../../tests/screen'
 import { anOrder } from '../../../../stand-in/records/sales'
 import { timeAgo } from '../../../../stand-in/clock'
@@ -37,7 +37,7 @@ it('shows the first goods at once, and sorts them again as others load', async (
   const pages = [[sold('Tea', 9, '20.00')], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
   let giveOthers = () => {}
   const others = new Promise<void>(resolve => (giveOthers = resolve))
-  async function reply({ fields }: Ask) {
+  async function reply({ fields }: Context) {
     if (fields.page !== '1') await others
     return { state: 1, data: { list: pages[Number(fields.page) - 1] ?? [] } }
   }

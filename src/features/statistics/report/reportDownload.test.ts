@@ -4,7 +4,7 @@ import { writeQuery } from '@/navigation/query'
 
 const page = 'managementItem_1/downloadReport/downloadReport'
 const exports = '/nomall/tongji/exports'
-const open = (query: Parameters<typeof writeQuery>[0], story = {}) => openApp(`/${page}?${writeQuery(query)}`, story)
+const open = (query: Parameters<typeof writeQuery>[0], setup = {}) => openApp(`/${page}?${writeQuery(query)}`, setup)
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
 

@@ -8,7 +8,7 @@ import {
   type ShareOrderRow,
 } from '@/api/statistics'
 import { orElse } from '@/api/operation'
-import { numberedForm, typedForm } from '@/domain/period'
+import { numberedPeriodFields, namedPeriodFields } from '@/domain/period'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -28,7 +28,7 @@ const kinds = [
 ] as const
 
 /** The shares of one kind, loaded once. A refusal means that there are none. */
-function useConfigs(type: number, came: () => unknown) {
+function useShares(type: number, came: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
     async again(byItself) {
       if (await configs.read(byItself)) came()
@@ -41,7 +41,7 @@ function useConfigs(type: number, came: () => unknown) {
 export function useShareStatistics() {
   const kind = ref<0 | 1>(0)
   const isPlace = computed(() => kind.value === 0)
-  const configs = [useConfigs(kinds[0].config, read), useConfigs(kinds[1].config, read)] as const
+  const configs = [useShares(kinds[0].config, read), useShares(kinds[1].config, read)] as const
   const choices = computed(() =>
     shareChoices(
       configs[kind.value].value.value ?? [],
@@ -51,25 +51,29 @@ export function useShareStatistics() {
   )
   const chosen = ref(0)
 
-  const period = usePeriod(['today', 'week', 'month', 'all'], askAnew)
-  const asked = () => ({ period: period.now(), share_id: choices.value[chosen.value]?.id ?? kinds[kind.value].all })
+  const period = usePeriod(['today', 'week', 'month', 'all'], reload)
+  const asked = () => ({
+    period: period.periodForRequest(),
+    share_id: choices.value[chosen.value]?.id ?? kinds[kind.value].all,
+  })
   const { account_id = 0 } = agent.agent_info
 
   const totals = useFigures({
     ask: () => ({ ofPlaces: isPlace.value, ...asked() }),
     load: ({ ofPlaces, period, share_id }) =>
       ofPlaces
-        ? getRevenueData({ ...typedForm(period), share_id, account_id })
-        : comShareProfitData({ ...numberedForm(period), share_id, account_id }),
+        ? getRevenueData({ ...namedPeriodFields(period), share_id, account_id })
+        : comShareProfitData({ ...numberedPeriodFields(period), share_id, account_id }),
   })
   const placeOrders = usePagedList({
     ask: asked,
-    load: (page, { period, share_id }) => placeStaOrders({ ...typedForm(period), share_id, account_id, page }),
+    load: (page, { period, share_id }) => placeStaOrders({ ...namedPeriodFields(period), share_id, account_id, page }),
     endsOn: 5,
   })
   const communityOrders = usePagedList({
     ask: asked,
-    load: (page, { period, share_id }) => comProfitOrders({ ...numberedForm(period), share_id, account_id, page }),
+    load: (page, { period, share_id }) =>
+      comProfitOrders({ ...numberedPeriodFields(period), share_id, account_id, page }),
     endsOn: 20,
   })
   const orders = () => (isPlace.value ? placeOrders : communityOrders)
@@ -90,7 +94,7 @@ export function useShareStatistics() {
     if (!config.isRead.value && !(await config.read())) return
     await Promise.all([totals.read(), tab.value && orders().reload()])
   }
-  function askAnew() {
+  function reload() {
     top.value++
     void read()
   }
@@ -125,14 +129,14 @@ export function useShareStatistics() {
     chooseKind(next: number) {
       kind.value = next ? 1 : 0
       chosen.value = 0
-      askAnew()
+      reload()
     },
     periodBar: period.bar,
     choices,
     chosen,
     choose(next: number) {
       chosen.value = next
-      askAnew()
+      reload()
     },
     totals: totals.value,
     grid: computed(() => ({ ...totals.grid.value, face: face.value, onRetry: () => void read() })),

@@ -72,7 +72,7 @@ function readChoice(
   counted = false,
 ): void {
   const { type_set = [], temp = [] } = partsOf(stored)
-  choice.guests = Number(stored.opt) === 1
+  choice.customerChooses = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   readRates(choice, stored)
   levels.forEach((level, n) => {
@@ -86,7 +86,7 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
   const time = (level: Level) =>
     !editor.volumes ? level.amount.toFixed(2) : counted ? storedAmount(level.amount) : storedMl(level)
   return {
-    opt: choice.guests ? 1 : 0,
+    opt: choice.customerChooses ? 1 : 0,
     type: choice.chosen,
     type_set: choice.levels.map(level => ({ time: time(level) })),
     ...writeRates(choice),

@@ -23,7 +23,7 @@ function readOther(drink: Drink, other: OtherFormula): void {
       block,
     )
   }
-  milkFoam.guests = Number(stored.cmf?.p1) === 1
+  milkFoam.customerChooses = Number(stored.cmf?.p1) === 1
   milkFoam.lane = String(stored.cmf?.p2 || milkFoam.lane)
   if (!editor.small) return
   readLevels(temperature.levels, stored.temp_big, stored.temp_small)
@@ -54,7 +54,7 @@ function writeOther(drink: Drink): OtherFormula {
           sweet_small: times(sweetness, 'small'),
         }
       : { hot: rows('hot_big') }),
-    ...(foamChoice && { cmf: { p1: milkFoam.guests ? 1 : 0, p2: milkFoam.lane } }),
+    ...(foamChoice && { cmf: { p1: milkFoam.customerChooses ? 1 : 0, p2: milkFoam.lane } }),
     ccb: block('cold_big'),
     chb: block('hot_big'),
     ...(small && { ccs: block('cold_small'), chs: block('hot_small') }),

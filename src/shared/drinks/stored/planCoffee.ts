@@ -2,7 +2,7 @@ import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { hasMilkFoamChannel, hasWaterChannel } from '@/shared/lanes/laneRules'
 import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
-import { useRates } from '../amounts'
+import { setUseRates } from '../amounts'
 import type { Choice, Drink, Level } from '../drink'
 import { cupsOf, type Cup, type Editor } from '../editors'
 import { readRates, readRows, sweetLevels, takeSyrup, writeRates, writeRows } from './formula'
@@ -11,7 +11,7 @@ import { partsOf } from './parts'
 
 function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): void {
   if (!stored) return
-  choice.guests = Number(stored.opt) === 1
+  choice.customerChooses = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   readRates(choice, stored)
   const { use_pre, pre_set } = stored
@@ -19,12 +19,12 @@ function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): vo
     choice.came = { as: { use_pre, pre_set }, was: JSON.stringify(writeRates(choice)) }
 }
 function writeChoice({ reduces }: Editor, choice: Choice) {
-  const { guests, chosen, useRates, rates, came } = choice
+  const { customerChooses, chosen, useRates, rates, came } = choice
   const now = writeRates(choice)
   const isSame = came && JSON.stringify(now) === came.was
   // Rates that were never stored are written only once the user has set some.
   const isSet = came || (reduces && (useRates || rates.some(({ rate }) => Number(rate))))
-  return { opt: guests ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
+  return { opt: customerChooses ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
 }
 
 /** Reads a coffee of a plan into a new drink. */
@@ -46,7 +46,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   if (stored.sweet_opt) takeSyrup(drink, stored.sweet_opt.channel_type)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
   // These plans don't store reductions, so they are calculated from the rates.
-  for (const levels of [temperature, sweetness]) useRates(drink, levels, levels.useRates)
+  for (const levels of [temperature, sweetness]) setUseRates(drink, levels, levels.useRates)
   making.shake = Number(stored.make_opt?.is_rock) === 1
   making.latteArt = Number(stored.make_opt?.is_stamp) === 1
   const steps = Array.isArray(stored.make) ? stored.make : (stored.make?.order ?? [])

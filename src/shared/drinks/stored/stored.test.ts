@@ -4,7 +4,7 @@ import type { CoffeeDrinkSettings, PlanGoods } from '@/api/recipes'
 import { drinksModels, type DrinksModel } from '@/deployment/models'
 import { isRecord } from '@/domain/records'
 import { hasWaterChannel } from '@/shared/lanes/laneRules'
-import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from '../amounts'
+import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, setUseRates } from '../amounts'
 import type { Drink, DrinkLane } from '../drink'
 import { cupsOf, type Cup } from '../editors'
 import { sweetLevels } from './formula'
@@ -227,18 +227,18 @@ function fill(drink: Drink): void {
   for (const addOn of addOns.levels) addOn.amount = next(addOn.lane)
   for (const levels of [addOns, temperature, sweetness]) {
     levels.rates.forEach((_, n) => setRate(drink, levels, n, 10 + n))
-    useRates(drink, levels, true)
+    setUseRates(drink, levels, true)
   }
   if (editor.smallLevels) for (const level of [...temperature.levels, ...sweetLevels(drink)]) level.small = next()
-  Object.assign(temperature, { chosen: 1, guests: true })
-  Object.assign(sweetness, { chosen: 2, guests: true })
+  Object.assign(temperature, { chosen: 1, customerChooses: true })
+  Object.assign(sweetness, { chosen: 2, customerChooses: true })
   addOns.most = 2
   making.order.reverse()
   making.shake = Boolean(editor.shake)
   making.latteArt = Boolean(editor.latteArt)
   if (editor.weight) drink.weight = 30
   sweetness.coldPercent = '80.00'
-  if (editor.foamChoice) Object.assign(milkFoam, { lane: '17', guests: true })
+  if (editor.foamChoice) Object.assign(milkFoam, { lane: '17', customerChooses: true })
   for (const cup of cupsOf(editor)) if (editor.hot) drink.brewing[cup].p1 = next()
 }
 
@@ -383,7 +383,7 @@ describe('a coffee of a plan that is stored with rates', () => {
   it('saves new rates for a coffee that had none', () => {
     const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]
     readPlanCoffee(first, settings)
-    useRates(first, first.sweetness, true)
+    setUseRates(first, first.sweetness, true)
     setRate(first, first.sweetness, 0, 50)
     readPlanCoffee(again, stored.planCoffee(first))
     expect(again.sweetness).toMatchObject({ useRates: true, rates: [{ rate: '50.00' }] })

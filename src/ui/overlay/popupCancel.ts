@@ -1,8 +1,8 @@
 const listeners = new Set<() => void>()
 
 /** Calls `run` whenever the user closes a popup, by "Cancel" or a step back. Returns a function that ends this. */
-export function onBackOut(run: () => void): () => void {
+export function onPopupCancel(run: () => void): () => void {
   listeners.add(run)
   return () => void listeners.delete(run)
 }
-export const backOut = (): void => listeners.forEach(run => run())
+export const popupCancelled = (): void => listeners.forEach(run => run())

@@ -14,7 +14,7 @@ export interface Machine extends MachineRecord {
 }
 
 /** The lists with the names that machines refer to by id. Each is missing until it has loaded. */
-export interface Owners {
+export interface Lookups {
   places?: readonly PlaceRecord[]
   groups?: readonly GroupRecord[]
   clerks?: readonly StaffRecord[]
@@ -26,7 +26,7 @@ export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => s
 /** Adds names to machines. */
 export function withNames(
   machines: readonly MachineRecord[],
-  { places, groups = [], clerks = [], contacts = [] }: Owners,
+  { places, groups = [], clerks = [], contacts = [] }: Lookups,
 ): Machine[] {
   // Ids may be numbers or texts.
   const placeTitles = new Map(places?.map(place => [String(place.place_id), place.place_title]))

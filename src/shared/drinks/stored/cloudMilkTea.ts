@@ -1,5 +1,5 @@
 // Milk teas of the platform's plans. Their replies include the titles of the goods, and each amount in ml as well.
-import type { PlanGoods, ShownFormula, ShownPortion } from '@/api/recipes'
+import type { PlanGoods, PlatformFormula, PlatformPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
 import { takeSyrup } from './formula'
@@ -24,14 +24,14 @@ const doseOf = ({ time, size }: { time: Amount; size: Amount }) => ({
   volume: 0,
   ml: Number(size) || 0,
 })
-const portionOf = (portion: ShownPortion): LaneDose => ({
+const portionOf = (portion: PlatformPortion): LaneDose => ({
   lane: shownLane(portion.channel_name, portion.goods_title),
   ...doseOf(portion),
 })
 
-const reductionsOf = (shown: { detail: ShownPortion[] }) => (partsOf(shown).detail ?? []).map(portionOf)
+const reductionsOf = (shown: { detail: PlatformPortion[] }) => (partsOf(shown).detail ?? []).map(portionOf)
 
-function showRates(levels: Levels, stored: ShownFormula['add' | 'temp']): void {
+function showRates(levels: Levels, stored: PlatformFormula['add' | 'temp']): void {
   const { use_pre, pre_set = [] } = partsOf(stored)
   levels.useRates = Number(use_pre) === 1
   levels.rates = pre_set.map(({ channel_name, goods_title, pre }) => ({
@@ -39,8 +39,8 @@ function showRates(levels: Levels, stored: ShownFormula['add' | 'temp']): void {
     rate: pre,
   }))
 }
-function showChoice(choice: Choice, stored: ShownFormula['temp']): void {
-  choice.guests = Number(stored.opt) === 1
+function showChoice(choice: Choice, stored: PlatformFormula['temp']): void {
+  choice.customerChooses = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   showRates(choice, stored)
   choice.levels = (partsOf(stored).temp ?? []).map(level => ({
@@ -51,7 +51,10 @@ function showChoice(choice: Choice, stored: ShownFormula['temp']): void {
 }
 
 /** Reads a milk tea of the platform's plans into a new drink. */
-export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { info: Partial<ShownFormula> }): void {
+export function readCloudMilkTea(
+  drink: Drink,
+  { info, ...goods }: PlanGoods & { info: Partial<PlatformFormula> },
+): void {
   const { recipe, addOns, temperature, sweetness, making } = drink
   const { formula = [], add, temp, sweet, make } = partsOf(info)
   readPlanGoods(drink.goods, goods)

@@ -4,7 +4,7 @@ import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
-import { drawn } from '@/ui/drawn'
+import { afterRender } from '@/ui/afterRender'
 
 type Role = 'button' | 'checkbox' | 'switch' | 'tab'
 const push = '/managementItem_11/productPush/productPushDetail?picture_id=5'
@@ -66,7 +66,7 @@ it('announces an error once, with its field', async () => {
   await expect.poll(() => focus().ariaInvalid).toBe('true')
   const fault = document.getElementById(focus().getAttribute('aria-describedby')!)!.textContent
   await app.see(fault)
-  await drawn() // any other announcement would have come by then
+  await afterRender() // any other announcement would have come by then
   await app.settled()
   expect(said).not.toContain(fault)
   await app.fill('pages.customerService.name', 'Day')

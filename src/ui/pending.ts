@@ -14,7 +14,7 @@ function useParts(): Set<symbol> {
 }
 
 /** Keeps the user from saving the page while something is in flight, such as an upload. */
-export function useOnTheWay(isOnTheWay: () => boolean): void {
+export function usePending(isOnTheWay: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()
   watch(isOnTheWay, is => (is ? parts.add(mine) : parts.delete(mine)), { flush: 'sync', immediate: true })
@@ -37,7 +37,7 @@ export function useLostPictures(): Set<LostPicture> {
 }
 
 /** Whether something is in flight that a save would miss. */
-export function usePageWaits(): Readonly<Ref<boolean>> {
+export function useIsPending(): Readonly<Ref<boolean>> {
   const parts = useParts()
   return computed(() => parts.size > 0)
 }
@@ -46,8 +46,8 @@ export function usePageWaits(): Readonly<Ref<boolean>> {
  * Returns a check whether all chosen pictures were uploaded. If not, it tells the user which are missing. The next save goes on
  * without them.
  */
-export function usePicturesCame(): () => boolean {
-  const waits = usePageWaits()
+export function useUploadCheck(): () => boolean {
+  const waits = useIsPending()
   const lost = useLostPictures()
   let told = -Infinity
   return () => {

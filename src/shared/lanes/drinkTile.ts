@@ -2,7 +2,7 @@ import type { CollocationRecord } from '@/api/drinks'
 import type { Amount } from '@/api/records'
 import { baseUrl, imgUrl } from '@/deployment'
 import { phrase, t } from '@/language'
-import { salePrices, type TileFace } from './laneFace'
+import { salePrices, type TileContent } from './laneTile'
 
 export interface ListedDrink {
   title: string | undefined
@@ -16,7 +16,7 @@ export interface ListedDrink {
 }
 
 /** The tile of a drink. */
-export const drinkFace = ({ title, picture, retail, discount, member, state }: ListedDrink): TileFace => ({
+export const drinkTile = ({ title, picture, retail, discount, member, state }: ListedDrink): TileContent => ({
   title: title || t('own.drink.choose'),
   picture,
   figures: salePrices(retail, discount, member),
@@ -24,9 +24,9 @@ export const drinkFace = ({ title, picture, retail, discount, member, state }: L
 })
 
 /** The tile of a drink on a milk-tea or coffee machine. */
-export function machineDrinkFace(drink: CollocationRecord): TileFace {
+export function machineDrinkTile(drink: CollocationRecord): TileContent {
   const good = Number(drink.coll_state) !== 0
-  return drinkFace({
+  return drinkTile({
     title: drink.cate_title,
     // `goods_cover` is on the platform's server, not on the picture server.
     picture: drink.goods_cover ? baseUrl + drink.goods_cover : drink.cate_pic && imgUrl + drink.cate_pic,

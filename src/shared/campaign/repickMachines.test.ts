@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { aMachine } from '../../../stand-in/records/machines'
 import { accountOf } from '../../../stand-in/world'
-import { pickMachinesBeside } from './pickMachinesBeside'
+import { repickMachines } from './repickMachines'
 
 it.each([
   ['a staff account keeps machines that it cannot see', withRights(63), [12, 99]],
@@ -11,7 +11,7 @@ it.each([
 ])('picks other machines for a campaign: %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await openApp('profile/bank/bank', { machines, ...who })
-  const chosen = pickMachinesBeside([99, '11'])
+  const chosen = repickMachines([99, '11'])
   await app.tap('M11')
   await app.tap('M12')
   await app.tap('common.confirm')

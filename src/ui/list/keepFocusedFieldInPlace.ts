@@ -1,7 +1,7 @@
 import { nextTick, watch } from 'vue'
 
 /** Keeps the focused field in place when the content above it changes. `above` must change with that content. */
-export function keepTypedPlace(above: () => unknown): void {
+export function keepFocusedFieldInPlace(above: () => unknown): void {
   watch(above, () => {
     const field = document.activeElement
     const list = field?.closest('.scroll-list')

@@ -3,7 +3,7 @@ import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { sweetnessBounds } from '../amounts'
 import { mlOf, mlOfRecipe } from '../doses'
 import { drinkOf, lanes } from '../testDrinks'
-import { showPlanCoffee } from './shownCoffee'
+import { readCloudCoffee } from './cloudCoffee'
 
 const goods = {
   title: 'Latte',
@@ -36,7 +36,7 @@ it('shows a coffee of the platform as its reply describes it, whatever lanes the
     temp_small: [{ type: 4, time: 1, size: 11 }],
     make: [step('13', 'Cocoa'), step('07', 'Ice')],
   }
-  showPlanCoffee(drink, settings)
+  readCloudCoffee(drink, settings)
   const { recipe, temperature, making } = drink
   expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row), row.foam])).toEqual([
     ['Cocoa', 4, 92, undefined],
@@ -57,7 +57,7 @@ it('shows a coffee of the platform as its reply describes it, whatever lanes the
 
 it('uses seconds or doses, depending on the lane', () => {
   const drink = drinkOf('cloud', 'coffeeI', lanes(10, 14, 18))
-  showPlanCoffee(drink, {
+  readCloudCoffee(drink, {
     ...goods,
     cold_big: [
       { ...step('10', 'Syrup'), time: '12.50', size: 12.5 },

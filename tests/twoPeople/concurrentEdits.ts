@@ -14,7 +14,7 @@ interface TwoPeople extends Editing {
   /** The editor stays open after a save. */
   stays?: boolean
   /** A colleague can delete the record. */
-  canGo?: boolean
+  isDeletable?: boolean
 }
 
 /** Opens an editor. `before` and `after` are the states around a change of every control. */
@@ -44,7 +44,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   const before = await look()
 
   /** Saves, and lets `fail` refuse or lose the reply. */
-  async function saveInVain(fail: (held: ReturnType<typeof app.hold>) => void) {
+  async function failSave(fail: (held: ReturnType<typeof app.hold>) => void) {
     const held = app.hold(...change)
     await send()
     fail(held)
@@ -57,7 +57,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
     after,
     store,
     open,
-    saveInVain,
+    failSave,
     /** Delays the next load of the record. */
     holdReading: () => app.hold(record.path, record.fields),
     /** Makes the next save find that the record is gone. */
@@ -74,15 +74,15 @@ async function openForTwo(page: PagePath, editing: Editing) {
 }
 
 /** Called from one file per subject: files run in parallel. */
-export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
+export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
   beforeAll(() => screen.viewport(390, 2000)) // a list renders only the rows in the viewport
 
-  describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, canGo, ...editing }) => {
+  describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, isDeletable, ...editing }) => {
     let opened: ReturnType<typeof openForTwo> | undefined
-    const story = () => (opened ??= openForTwo(page, editing))
+    const editor = () => (opened ??= openForTwo(page, editing))
 
     it('merges the changes of both users', async () => {
-      const { shown, change, save, reopen, store, open, before, after } = await story()
+      const { shown, change, save, reopen, store, open, before, after } = await editor()
       const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
       let [here, there] = [before, after]
       let { shows } = here
@@ -113,13 +113,13 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
     })
 
     it('keeps the changes after a failed save, and then saves restored values', async () => {
-      const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
+      const { shown, changeAll, putBack, store, open, failSave, savesWhatItShows, before, after } = await editor()
       await open(before)
       await changeAll()
       const chosen = await shown()
-      await saveInVain(({ lose }) => lose())
+      await failSave(({ lose }) => lose())
       expect(await shown(), 'values after a lost reply').toEqual(chosen)
-      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' }))
+      await failSave(({ reply }) => reply({ state: 0, msg: 'No' }))
       expect(await shown(), 'values after a refusal').toEqual(chosen)
       await putBack(before.shows)
       store(after.stored) // the colleague has saved what was refused
@@ -127,24 +127,23 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
     })
 
     it("keeps the colleague's values where the user has undone his changes before saving", async () => {
-      const { shown, changeAll, putBack, store, open, saveInVain, before, after } = await story()
+      const { shown, changeAll, putBack, store, open, failSave, before, after } = await editor()
       await open(before)
       await changeAll()
       await putBack(before.shows)
       store(after.stored)
-      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' })) // the save has loaded the colleague's changes
+      await failSave(({ reply }) => reply({ state: 0, msg: 'No' })) // the save has loaded the colleague's changes
       const shows = await shown()
       const pictures = Object.keys(shows).filter(name => shows[name]!.startsWith('http')) // can't be restored
       expect(shows).toEqual({ ...after.shows, ...picked(shows, pictures) })
     })
 
     it('keeps values that the user restores while it checks the outcome of a save', async () => {
-      const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } =
-        await story()
+      const { changeAll, putBack, store, open, failSave, holdReading, savesWhatItShows, before, after } = await editor()
       await open(before)
       await changeAll()
       let reading!: ReturnType<typeof holdReading>
-      await saveInVain(({ lose }) => {
+      await failSave(({ lose }) => {
         reading = holdReading()
         lose()
       })
@@ -156,7 +155,7 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
 
     if (stays)
       it('keeps values that the user restores after a save', async () => {
-        const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
+        const { changeAll, putBack, save, open, savesWhatItShows, before } = await editor()
         await open(before)
         await changeAll()
         await save()
@@ -164,9 +163,9 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
         await savesWhatItShows()
       })
 
-    if (canGo)
+    if (isDeletable)
       it("doesn't create a deleted record again", async () => {
-        const { app, send, open, deleteRecord, before } = await story()
+        const { app, send, open, deleteRecord, before } = await editor()
         await open(before)
         deleteRecord()
         await send()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mlOf, mlOfAll } from '../doses'
-import { showPlanMilkTea } from './shownMilkTea'
-import { reduces } from '../texts'
+import { readCloudMilkTea } from './cloudMilkTea'
+import { showsReductions } from '../texts'
 import { drinkOf, lanes } from '../testDrinks'
 
 it('shows a milk tea of the platform with its amounts in seconds or doses and in ml', () => {
@@ -9,7 +9,7 @@ it('shows a milk tea of the platform with its amounts in seconds or doses and in
   const portion = { channel_name: '07', goods_title: 'Milk', size: '12.50', time: '2.5' }
   const level = { size: 20, time: 4, detail: [portion] }
   const levels = { opt: 1, type: 2, use_pre: 1, pre_set: [{ channel_name: '07', goods_title: 'Milk', pre: '30.00' }] }
-  showPlanMilkTea(drink, {
+  readCloudMilkTea(drink, {
     title: 'Tea',
     cover: '/1.png',
     cate_title: '',
@@ -33,7 +33,7 @@ it('shows a milk tea of the platform with its amounts in seconds or doses and in
   expect(goods).toMatchObject({ title: 'Tea', rate: '80.00', disabled: false })
   expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row)])).toEqual([['Milk', 2.5, 12.5], ['', 0, 0]]) // prettier-ignore
   expect(addOns).toMatchObject({ most: 2, levels: [{ amount: 2.5, lane: { cost: 1, price: 2 } }] })
-  expect(temperature).toMatchObject({ guests: true, chosen: 2, useRates: true, rates: [{ rate: '30.00' }] })
+  expect(temperature).toMatchObject({ customerChooses: true, chosen: 2, useRates: true, rates: [{ rate: '30.00' }] })
   expect([mlOf(temperature.levels[0]!), mlOfAll(temperature.levels[0]!.reductions)]).toEqual([20, 12.5])
   expect(sweetness).toMatchObject({ syrup: '12', levels: [{ amount: 4 }, { amount: 4 }] })
   expect(making).toMatchObject({ shake: true, order: [{ name: '07' }] })
@@ -53,9 +53,9 @@ it.each([[null], [''], [[]]])('shows nothing for a part that is stored as %j, bu
     member_price: 0,
   }
   const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))
-  showPlanMilkTea(drink, { ...goods, info: none })
+  readCloudMilkTea(drink, { ...goods, info: none })
   const portion = { channel_name: '13', goods_title: 'Jelly', size: 20, time: 2 }
-  showPlanMilkTea(drink, {
+  readCloudMilkTea(drink, {
     ...goods,
     info: {
       formula: none,
@@ -69,7 +69,7 @@ it.each([[null], [''], [[]]])('shows nothing for a part that is stored as %j, bu
     goods: { title: 'Tea', picture: '', category: '' },
     recipe: { cold_big: [] },
     addOns: { most: 2, levels: [{ amount: 2, reductions: [] }], rates: [] },
-    temperature: { guests: true, levels: [] },
+    temperature: { customerChooses: true, levels: [] },
     sweetness: { syrup: '12', levels: [{ amount: 4, reductions: [] }] },
     making: { shake: true, order: [] },
   })
@@ -82,6 +82,6 @@ it.each([
   const drink = drinkOf('cloud', 'milkTeaI', [])
   const temp = { opt: 1, type: 0, use_pre: 0, temp: [{ size: 20, time: 4, detail }] }
   const goods = { title: 'Tea', cover: '', cate_title: '', state: 1, cost_price: 0, price: 9, promotion_price: 0, member_price: 0 } // prettier-ignore
-  showPlanMilkTea(drink, { ...goods, info: { temp } })
-  expect(reduces(drink, drink.temperature)).toBe(shown)
+  readCloudMilkTea(drink, { ...goods, info: { temp } })
+  expect(showsReductions(drink, drink.temperature)).toBe(shown)
 })

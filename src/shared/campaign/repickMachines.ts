@@ -7,7 +7,7 @@ import { pickMachines } from '@/shared/machines/pickMachines'
  * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps chosen machines that a staff account can't
  * see. If the main account can't see one, it was deleted.
  */
-export async function pickMachinesBeside(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
+export async function repickMachines(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
   const picked = await pickMachines({ chosen })
   if (!picked) return undefined
   const seen = new Set(allMachines.machines.value.map(({ machine_id }) => String(machine_id)))

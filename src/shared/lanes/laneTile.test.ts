@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
 import { allMachineDev } from '@/deployment/devices'
 import { setLocale } from '@/language'
-import { laneFace } from './laneFace'
+import { laneTile } from './laneTile'
 
 beforeAll(() => setLocale('zh'))
 
@@ -20,7 +20,7 @@ const lane = (channel_device_type: number, new_channel_name: string, more: Parti
     ...more,
   }) as ChannelRecord
 const said = (one: ChannelRecord, how = {}) => {
-  const { figures, title, instead, mark, warning, name, state } = laneFace(one, how)
+  const { figures, title, instead, mark, warning, name, state } = laneTile(one, how)
   const values = figures.map(({ label, value }) => `${label} ${value}`)
   return [instead, title, mark, ...values, warning, name, state?.text].filter(Boolean).join('; ')
 }
@@ -65,7 +65,7 @@ describe('the tile', () => {
     [0, '未使用', 'bad'],
     [undefined, '未使用', undefined],
   ])('shows a locker, in use %s: %s', (use, text, tone) => {
-    const face = laneFace(lane(1, '01', { channel_self: 1 }), { use })
+    const face = laneTile(lane(1, '01', { channel_self: 1 }), { use })
     expect(face).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
     expect([face.title, face.state?.tone]).toEqual([undefined, tone])
   })

@@ -2,10 +2,10 @@ import { labelled } from '@/language'
 import { useAsker, usePageQuery } from '@/navigation/pageStack'
 import type { Id } from '@/api/records'
 
-export const nameOrId = (name: string | undefined, id: Id): string => name || labelled('userDetail.user_id_txt', id)
+export const memberTitle = (name: string | undefined, id: Id): string => name || labelled('userDetail.user_id_txt', id)
 
 /** The member whose log shows: his name from the previous page or, after a reload, his id. */
-export function useWhose(): string {
+export function useMemberName(): string {
   const { given } = useAsker<{ name: string }, never>()
-  return nameOrId(given?.name, usePageQuery().text('user_id') ?? '')
+  return memberTitle(given?.name, usePageQuery().text('user_id') ?? '')
 }

@@ -14,7 +14,7 @@ interface Figure {
   value: string | number
 }
 /** The content of a tile. */
-export interface TileFace {
+export interface TileContent {
   /** The picture's address, or ''. */
   picture?: string
   /** Replaces the picture. */
@@ -66,27 +66,27 @@ const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
 /** The tile of a lane. `stockOnly` leaves out its name and state. `use` of a locker: 1 in use, 0 free. */
-export function laneFace(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
+export function laneTile(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)
-  const face: TileFace = { figures: [] }
-  if (getSauceChannel(family).includes(number)) face.mark = t('pages.machine.sauce')
-  if (!stockOnly) face.name = laneName(lane.new_channel_name)
+  const tile: TileContent = { figures: [] }
+  if (getSauceChannel(family).includes(number)) tile.mark = t('pages.machine.sauce')
+  if (!stockOnly) tile.name = laneName(lane.new_channel_name)
 
   if (isLocker(lane)) {
-    face.instead = t('pages.machine.takeLattice')
+    tile.instead = t('pages.machine.takeLattice')
     const free = t('pages.machine.unuse')
-    if (!stockOnly) face.state = use === 1 ? good(t('pages.machine.used')) : use === 0 ? bad(free) : { text: free }
-    return face
+    if (!stockOnly) tile.state = use === 1 ? good(t('pages.machine.used')) : use === 0 ? bad(free) : { text: free }
+    return tile
   }
 
-  face.picture = lane.channel_goods_cover && imgUrl + lane.channel_goods_cover
-  face.title = Number(lane.channel_goods_id) ? lane.channel_goods_title : t('pages.market.selectGoods')
-  if (!stockOnly) face.state = Number(lane.channel_state) === 1 ? good(t('common.normal')) : bad(t('common.abnormal'))
-  if (!hasPrices(family, Number(lane.channel_device_dev), number)) return face
+  tile.picture = lane.channel_goods_cover && imgUrl + lane.channel_goods_cover
+  tile.title = Number(lane.channel_goods_id) ? lane.channel_goods_title : t('pages.market.selectGoods')
+  if (!stockOnly) tile.state = Number(lane.channel_state) === 1 ? good(t('common.normal')) : bad(t('common.abnormal'))
+  if (!hasPrices(family, Number(lane.channel_device_dev), number)) return tile
 
-  face.figures = priceFigures(lane)
-  if (family === iceCreamType) face.warning = topping(number)
-  else face.figures.push(stockOnly ? { label: t('pages.goods.stock'), value: lane.channel_stock } : stockFigure(lane))
-  return face
+  tile.figures = priceFigures(lane)
+  if (family === iceCreamType) tile.warning = topping(number)
+  else tile.figures.push(stockOnly ? { label: t('pages.goods.stock'), value: lane.channel_stock } : stockFigure(lane))
+  return tile
 }

@@ -14,10 +14,10 @@ function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
   }
 }
 /** What the signed-in account has bound on this phone: an email address, and a profile on the messaging platform. */
-export const bound = { email: ofAccount(email), profile: ofAccount(profile) }
+export const accountBindings = { email: ofAccount(email), profile: ofAccount(profile) }
 
 /** Removes the previous account's bindings before another one signs in. */
-export function forgetBoundBefore(record: SessionRecord): void {
+export function clearOtherBindings(record: SessionRecord): void {
   if (accountKey(getAgent()) === accountKey(record)) return
   email.remove()
   profile.remove()

@@ -4,7 +4,7 @@ import { cupsOf } from '../editors'
 import type { Drink, DrinkLane, Level } from '../drink'
 import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
-import { shownLane } from './shownMilkTea'
+import { shownLane } from './cloudMilkTea'
 
 /** The ml. Undefined if the reply lacks them, so that they follow from the amount. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
@@ -24,7 +24,7 @@ function showLevels(levels: Level[], big: StoredLevels = [], small: StoredLevels
 }
 
 /** Reads a coffee of the platform's plans into a new drink. The plan's lanes may have changed since. */
-export function showPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
+export function readCloudCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)
   const steps = making.order

@@ -2,7 +2,7 @@ import { effectScope, onBeforeUnmount } from 'vue'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { useForm, type Things } from '../page/useForm'
+import { useForm, type FieldGroups } from '../page/useForm'
 import { keepUnstored } from '../unstored'
 
 interface Draft {
@@ -23,7 +23,7 @@ effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form
  * A `useForm` that outlives its page. When the page reopens, it shows the user's input over the server's record. A draft belongs to
  * the account, and survives the renewal of an expired session. It ends once it was `accepted`.
  */
-export function useDraft<Fields extends object>(name: string, blank: Fields, things?: Things<Fields>) {
+export function useDraft<Fields extends object>(name: string, blank: Fields, things?: FieldGroups<Fields>) {
   const key = `${accountKey()} ${name}`
   const draft = drafts.get(key) ?? { form: useForm(blank, {}, things) as Draft['form'], pages: 0, isAccepted: false }
   const form = draft.form as ReturnType<typeof useForm<Fields>>

@@ -36,7 +36,7 @@ export interface Preflight {
   /** Creates a record, or one from each of these ids. After a lost reply it may exist, so another attempt asks first. */
   makes?: boolean | readonly (string | number)[] | (() => boolean)
   /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save every step. */
-  inTurn?: boolean
+  queued?: boolean
 }
 
 /** A change that a page passes to `useSave`. */

@@ -28,13 +28,13 @@ export interface SavedForm {
 }
 
 /** See `useForm`. */
-export type Things<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)[]])[]
+export type FieldGroups<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)[]])[]
 
 /**
  * The state of a form. Bind inputs to `values`, and pass loaded fields to `take`: it merges them with the user's changes, field by
  * field. A field that he changes in parts needs a merge from `merges.ts`.
  *
- * `things` groups fields that belong together, the identifying one first, such as a card's number. If that one was changed, the
+ * `fieldGroups` groups fields that belong together, the identifying one first, such as a card's number. If that one was changed, the
  * whole group goes with it, and the user's change wins. List a group before those within it.
  *
  * Pass the whole form to `useEditor({ form })` or `useSave({ form })`.
@@ -42,7 +42,7 @@ export type Things<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)
 export function useForm<Fields extends object>(
   blank: Fields,
   merges: Merges<Fields> = {},
-  things: Things<Fields> = [],
+  fieldGroups: FieldGroups<Fields> = [],
 ) {
   type Name = keyof Fields & string
   type Value = Fields[Name]
@@ -87,9 +87,9 @@ export function useForm<Fields extends object>(
 
       hasConflict.value = false
       const mine = { ...toRaw(values) }
-      const isOther = (fields: Fields, [first]: Things<Fields>[number]) => !same(fields[first], base[first])
+      const isOther = (fields: Fields, [first]: FieldGroups<Fields>[number]) => !same(fields[first], base[first])
       for (const name of names) {
-        const thing = things.find(one => one.includes(name) && (isOther(mine, one) || isOther(theirs, one)))
+        const thing = fieldGroups.find(one => one.includes(name) && (isOther(mine, one) || isOther(theirs, one)))
         if (thing && isOther(mine, thing)) continue
         const onConflict = () => (hasConflict.value = true)
         const now = merged(name, mine[name], base[name], theirs[name], onConflict, thing && preferTheirs)
@@ -117,7 +117,7 @@ export function useForm<Fields extends object>(
       return others.some(name => !differs(name, base[name], change.before[name] as Value)) ? 'wasLost' : 'changed'
     },
     /** Discards the user's changes. */
-    drop() {
+    discardChanges() {
       sent = nothing
       Object.assign(values, deepClone(base))
     },

@@ -66,7 +66,7 @@ describe('whether a list has ended', () => {
 })
 
 it('completes a list that loads all its pages, even if one beyond the last fails', async () => {
-  const { list, reply, state } = await listWith({ readsOn: true })
+  const { list, reply, state } = await listWith({ loadsAll: true })
   void list.reload()
   await reply(0, rows('a', 'b'))
   for (const [at, answer] of [rows('c'), lost, none, lost].entries()) await reply(1 + at, answer)

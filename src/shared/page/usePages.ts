@@ -13,7 +13,7 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
   /** Requests page n, counted from 1. `count` is the total, if the server sends it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** Loads all pages without scrolling, for a list that the app sorts. */
-  readsOn?: boolean
+  loadsAll?: boolean
 }
 
 /** So many pages in a row may bring only known rows, since new ones push them down. After that, the server is repeating itself. */
@@ -27,7 +27,7 @@ export function usePages<T, Asked>({
   load,
   endsOn,
   idOf,
-  readsOn = false,
+  loadsAll = false,
   question,
 }: PagesOptions<T, Asked> & { question: () => Asked }) {
   const pages = shallowRef<readonly { rows: readonly T[]; count: number }[]>([])
@@ -96,8 +96,8 @@ export function usePages<T, Asked>({
     isChanged = false
     failed.value = Boolean(fault)
     upToDate.end(fault, isStale())
-    if (fault && !byItself && readsOn && isRead.value) toast(t('tips.loadFail'))
-    if (readsOn && !finished && !queue.value.size)
+    if (fault && !byItself && loadsAll && isRead.value) toast(t('tips.loadFail'))
+    if (loadsAll && !finished && !queue.value.size)
       for (let more = 1; more <= atOnce; more++) queue.value.add(length + more)
     if (!fault && queue.value.size) void read(byItself)
   }

@@ -46,10 +46,10 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   }
 
   /** Reloads the data. Undefined, after telling the user, if that fails or a field can't show it. */
-  async function whatHolds({ renew, inTurn }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
+  async function reloadData({ renew, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
     if (!renew) return {}
     const { isMine, cancelled, say } = change
-    const endLoading = inTurn ? undefined : loading(undefined, { mask: 'reads' })
+    const endLoading = queued ? undefined : loading(undefined, { mask: 'reads' })
     const asked = endable(renew, { forChange: true })
     const backedOut = new Promise<undefined>(resolve => cancelled.addEventListener('abort', () => resolve(undefined)))
     const answer = await Promise.race([asked.answer, backedOut])
@@ -102,7 +102,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     let confirmed: string | undefined
     for (;;) {
       const began = performance.now()
-      const now = await whatHolds(preflight, change)
+      const now = await reloadData(preflight, change)
       if (!now || !passesChecks(preflight, change)) return false
       const words = questionOf(preflight)
       const asked = JSON.stringify([now, words])

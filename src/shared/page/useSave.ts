@@ -94,10 +94,10 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   /** Sends a change and shows the outcome, wherever the user is by then. */
   async function sendAndTell<T>(saving: Saving<T>, change: Change, notifier: Notifier): Promise<Saved<T>> {
-    const { indicator, send, backAfter, backTo, inTurn } = saving
+    const { indicator, send, backAfter, backTo, queued } = saving
     const mine = subject()
     const says = typeof indicator === 'object' ? indicator.says : undefined
-    const isForm = (form || backAfter !== undefined) && !inTurn // corrections made meanwhile would not be sent
+    const isForm = (form || backAfter !== undefined) && !queued // corrections made meanwhile would not be sent
     const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
     const endLoading = indicator || mask ? loading(says, { mask }) : undefined
     let settle: ((isAccepted: boolean) => void) | undefined
@@ -137,7 +137,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
-    while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
+    while (saving.queued && changing.has(mine)) await changing.get(mine)!.ended
     let end = () => {}
     const ended = new Promise<void>(resolve => (end = resolve))
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
@@ -153,7 +153,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
     // A payout doesn't send the form's pictures, and a page that saves every step has uploaded them already.
-    if (form && !saving.moves && !saving.inTurn && !checkUploads()) return { done: false }
+    if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.
     for (const one of subjects) changing.set(one, change)

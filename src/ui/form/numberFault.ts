@@ -16,7 +16,7 @@ export function usePageFields(): Set<HTMLInputElement> {
 }
 
 /** Whether every field of a form is valid. Focuses the first that isn't. */
-export function formHolds(form: HTMLFormElement): boolean {
+export function focusInvalid(form: HTMLFormElement): boolean {
   const holds = form.checkValidity()
   if (!holds) form.querySelector<HTMLElement>('input:invalid')!.focus()
   return holds

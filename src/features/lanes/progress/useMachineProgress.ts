@@ -102,7 +102,7 @@ export function useMachineProgress() {
     put(place, photo.path)
     let sent: readonly string[] = []
     const { done } = await save({
-      inTurn: true, // so that the last one wins
+      queued: true, // so that the last one wins
       send: () => {
         sent = [...progress.pictures, progress.video]
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })

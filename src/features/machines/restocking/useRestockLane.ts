@@ -78,7 +78,7 @@ export function useRestockLane() {
       },
       backAfter: 700,
     })
-    if (unknown) form.drop() // a lane that may be empty must not look full
+    if (unknown) form.discardChanges() // a lane that may be empty must not look full
   }
   return {
     lane,

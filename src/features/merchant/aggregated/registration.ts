@@ -3,7 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { picked, sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
-import type { Things } from '@/shared/page/useForm'
+import type { FieldGroups } from '@/shared/page/useForm'
 
 /** The numbers here and in the lists below are the provider's. */
 export const enterprise = 1
@@ -95,7 +95,7 @@ export const blankApplication = {
 }
 export type Application = typeof blankApplication
 /** The fields of each paper, its number first, then those of regions. */
-export const applicationThings: Things<Application> = [
+export const applicationThings: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
     'legal_idno',

@@ -2,7 +2,7 @@ import type { MerchantRecord } from '@/api/account'
 import { textOf } from '@/api/oddReplies'
 import { shownDay } from '@/domain/dates'
 import { picked } from '@/domain/records'
-import type { Things } from '@/shared/page/useForm'
+import type { FieldGroups } from '@/shared/page/useForm'
 
 export const enterprise = 2
 export const institution = 3
@@ -64,7 +64,7 @@ export const blankApplication = {
 }
 export type Application = typeof blankApplication
 /** The fields of each paper, its number first, then those of banks and regions. */
-export const applicationThings: Things<Application> = [
+export const applicationThings: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
   [
@@ -93,7 +93,7 @@ export const blankShop = {
   code: '',
 }
 export type Shop = typeof blankShop
-export const shopThings: Things<Shop> = [['region', 'add_agent_street']]
+export const shopThings: FieldGroups<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
 /** A stored text. The word "null" means an empty one. */

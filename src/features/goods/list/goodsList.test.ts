@@ -91,11 +91,11 @@ it('deselects goods that a colleague has deleted, even if a search has hidden th
   await app.see('删除(1)')
 })
 
-it('keeps the selection of goods that have moved to the next page, and deselects deleted ones', async () => {
+it('keeps the selection of goods that have moved to a page that is not loaded, and deselects deleted ones', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   for (const title of ['Tea 18.', 'Tea 0.']) await app.tap(`选择：${title}`)
-  app.world.goods.unshift(...app.world.goods.splice(19, 3)) // the server lists the last edited goods first
+  app.world.goods.unshift(...app.world.goods.splice(19, 25)) // the server lists the last edited goods first
   await app.tap('pages.goods.addNewProduct')
   await app.at('managementItem_3/goodsAddNew/goodsAddNew')
   await app.back()

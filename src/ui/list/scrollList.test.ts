@@ -193,8 +193,11 @@ describe('a tap is for the row that the user has seen', () => {
   ])('nor when %s since, but for a row that stayed', async (_, then) => {
     const { part, page, tapped } = await showRows(rowsOf(names(50)))
     await frames(5)
+    const slide = (aside: string) => void ((list() as HTMLElement).style.translate = aside)
+    slide('-90%') // as its page comes in
     page.items = page.items.filter(({ id }) => id !== 'Row 5')
     await new Promise(resolve => setTimeout(resolve, 50))
+    slide('')
     then(page)
     await frames(5)
     await part.tap('Row 6: 0')
@@ -231,6 +234,14 @@ describe('a tap is for the row that the user has seen', () => {
     page.items = rowsOf(['A', 'New', 'Last'], 8)
     for (const id of ['A', 'Last']) await part.tap(`${id}: 8`)
     expect(tapped).toEqual(['A', 'A', 'Last'])
+  })
+
+  it('and so does the nearest button, to which some browsers give a touch beside it', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
+    page.items = rowsOf(['A', 'B'], 7)
+    await part.see('A: 7')
+    press(part.element('A: 7')!, 1.1)
+    expect(tapped).toEqual(['A'])
   })
 
   it('and so does what he has changed himself', async () => {

@@ -4,27 +4,34 @@ import { beganAt, drop, isHandlingTap, quickTap } from '../overlay/lastTap'
 /** The rows on the screen before a change. */
 interface Layout {
   rows: { key: string | undefined; box: DOMRect }[]
-  scrolled: number
+  origin: { x: number; y: number }
   /** When others showed instead, which takes a busy phone long. */
   replacedAt: number
 }
 
 /**
  * Drops taps meant for another row. After `changes` have moved or replaced rows unprompted, a place belongs for 0.3 s to the row that
- * stood there. If the user has `scrolled` since, that place has moved along. Rows are the elements in `list` with a `data-key`.
+ * stood there, and moves along when the user scrolls. Rows are the elements in `list` with a `data-key`.
  */
 export function staleTapFilter(
   list: Readonly<Ref<HTMLElement | null>>,
   changes: WatchSource[],
-  scrolled: () => number,
+  /** How far the user has scrolled in `list`. */
+  scrolled = () => 0,
 ): (tap: MouseEvent) => void {
   let former: Layout[] = []
+  /** Where places are counted from: they move with a page that slides in, and with what the user scrolls. */
+  function originNow() {
+    const { x, y } = list.value!.getBoundingClientRect()
+    return { x, y: y - scrolled() }
+  }
+
   watch(changes, () => {
     const rows = [...(list.value?.querySelectorAll<HTMLElement>('[data-key]') ?? [])]
     if (!rows.length || isHandlingTap()) return
     const layout = {
       rows: rows.map(row => ({ key: row.dataset.key, box: row.getBoundingClientRect() })),
-      scrolled: scrolled(),
+      origin: originNow(),
       replacedAt: Infinity,
     }
     former = [...former.slice(-3), layout]
@@ -32,9 +39,12 @@ export function staleTapFilter(
   })
 
   return tap => {
-    const key = (tap.target as Element).closest<HTMLElement>('[data-key]')?.dataset.key
-    const isStale = ({ rows, scrolled: before, replacedAt }: Layout) => {
-      const [x, y] = [tap.clientX, tap.clientY + scrolled() - before]
+    const { clientX, clientY } = tap
+    // Not the target: some browsers give a touch beside a button to that button, which may be in the next row.
+    const key = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-key]')?.dataset.key
+    const now = originNow()
+    const isStale = ({ rows, origin, replacedAt }: Layout) => {
+      const [x, y] = [clientX - now.x + origin.x, clientY - now.y + origin.y]
       const stood = rows.find(({ box }) => box.left <= x && x < box.right && box.top <= y && y < box.bottom)
       return stood && stood.key !== key && beganAt(tap) < replacedAt + quickTap.unseen
     }

@@ -147,7 +147,8 @@ it("ignores a tap on a machine that has just taken another one's place", async (
   machine = machines.slice(1) // the first now belongs to another operator
   quickTap.unseen = 60_000
   onTestFinished(() => void (quickTap.unseen = NaN))
-  await nav.back()
+  nav.back()
+  await app.at(renewal)
   await app.miss('North')
   await app.tap('Hall')
   expect(app.marked()).toEqual([])

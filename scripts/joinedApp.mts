@@ -4,7 +4,7 @@ import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** What runs in a browser, each with the name of its own small file, through which a test reads it. */
+/** The modules that run in a browser. Each gets a small file that exports it to tests, with this name. */
 const modules = new Map(
   ['src', 'stand-in']
     .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
@@ -17,7 +17,7 @@ const modules = new Map(
 )
 modules.set(resolve('node_modules/vue/dist/vue.runtime.esm-bundler.js'), 'vue')
 
-/** Styles come with the script, as they do from the development server. */
+/** Puts the styles into the script, as the development server does. */
 const styleInScript = (): Plugin => ({
   name: 'style-in-script',
   generateBundle: {
@@ -33,7 +33,7 @@ const styleInScript = (): Plugin => ({
   },
 })
 
-/** Who needs such a large file fetches it from the development server. */
+/** Leaves large files to the development server. */
 const largeFiles = (): Plugin => ({
   name: 'large-files',
   enforce: 'pre',
@@ -41,7 +41,7 @@ const largeFiles = (): Plugin => ({
     id.endsWith('.wasm?url') ? `export default '/${normalizePath(relative('.', id.replace(/\?.*/, '')))}'` : undefined,
 })
 
-/** A browser takes half the room for a script without other letters than these. */
+/** Escapes all but ASCII: a browser then needs half the memory for the script. */
 const inAscii = (code: string) =>
   code.replace(/[^\0-\x7F]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
 
@@ -51,12 +51,12 @@ async function joined(base: UserConfig) {
     configFile: false,
     logLevel: 'error',
     plugins: [
-      vue(), // its own: the development server sets the other one to its ways while this is built
+      vue(), // an instance of its own: the development server configures the other one meanwhile
       base.plugins!.filter(plugin => !['vite:vue', 'built-page', 'stand-in'].includes((plugin as Plugin).name)),
       largeFiles(),
       styleInScript(),
     ],
-    define: { ...base.define, 'process.env.NODE_ENV': '"test"' }, // Vue tells its warnings
+    define: { ...base.define, 'process.env.NODE_ENV': '"test"' }, // keeps Vue's warnings
     publicDir: false,
     build: {
       write: false,
@@ -67,8 +67,8 @@ async function joined(base: UserConfig) {
         output: {
           entryFileNames: '[name].js',
           chunkFileNames: '[name].js',
-          minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each test reads it all
-          strictExecutionOrder: true, // a page's modules run when it is opened
+          minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each test file parses all of it
+          strictExecutionOrder: true, // runs a page's modules only when it is opened
           codeSplitting: {
             groups: [
               { debugName: 'texts', name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1] ?? null },
@@ -83,8 +83,8 @@ async function joined(base: UserConfig) {
 }
 
 /**
- * Gives the tests the app and the stand-in as one script. Each test's page would fetch a thousand modules else, which
- * takes longer than many a test. What only a test reads still comes from the development server.
+ * Serves the app and the stand-in to browser tests as one script. Otherwise each test file would load a thousand modules, which
+ * takes longer than many tests. The development server still serves what only tests import.
  */
 export function joinedApp(base: UserConfig): Plugin {
   const folder = resolve('joined-app')
@@ -92,11 +92,11 @@ export function joinedApp(base: UserConfig): Plugin {
   return {
     name: 'joined-app',
     enforce: 'pre',
-    config: () => ({ optimizeDeps: { noDiscovery: true } }), // the app's packages are in the script
+    config: () => ({ optimizeDeps: { noDiscovery: true } }), // the script contains the packages
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // The runner has its own modules looked for anew before each file, since a test might replace one. None does.
+        // Vitest reloads its modules before each file, since a test might mock one. None does, so they can be cached.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {
@@ -120,7 +120,7 @@ export function joinedApp(base: UserConfig): Plugin {
         source === 'vue' ? source : ['', '.ts', '/index.ts'].map(end => modules.get(path + end)).find(Boolean)
       return name && normalizePath(join(folder, `${name}.js`))
     },
-    /** The server above has answered before anybody reads this. */
+    /** Only needed by Vite: the middleware above answers instead. */
     load: id => (relative(folder, id).startsWith('..') ? undefined : ''),
   }
 }

@@ -1,4 +1,4 @@
-// Opens the app as a user would see it, over stand-in data, and uses it by what is on the screen.
+// Opens the app over the stand-in's data, and uses it by what is on the screen.
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createApp, h, reactive, watch, type Component } from 'vue'
@@ -26,10 +26,10 @@ import { frame, isDrawing } from './frames'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
 export interface Setup {
-  /** Who is signed in; null: nobody. */
+  /** The signed-in user; null: nobody. */
   as?: string | null
   language?: Locale
-  /** Replies in place of the stand-in's, by path. */
+  /** Replaces replies of the stand-in, by path. */
   replies?: Answers
   phone?: Partial<Phone>
 }
@@ -44,14 +44,14 @@ let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
 const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<string, string | RegExp> }>()
-/** The reply to the next request that changes something is to be lost. */
+/** Whether to lose the reply to the next change. */
 let losesChange = false
 const complaints: string[] = []
-/** What the app has said in passing since the last step: on a busy machine that may be over before the test looks. */
+/** The toasts since the last step. On a busy machine they may have closed before the test looks. */
 let said = ''
 watch(notice, now => void (said += now?.kind === 'toast' ? `${now.text}\n` : ''), { flush: 'sync' })
 
-/** What the app sent, as texts; files as they are. */
+/** The fields of a request, as texts; files as they are. */
 function fieldsOf(address: string, body: unknown): Record<string, string> {
   if (body instanceof FormData) return Object.fromEntries(body) as Record<string, string>
   if (typeof body !== 'string') return Object.fromEntries(new URL(address).searchParams)
@@ -71,13 +71,13 @@ async function onItsWay<T>(work: Promise<T>): Promise<T> {
     pending--
   }
 }
-/** A reply is on its way until the app has read it. */
+/** Counts a request as in flight until the app has read its reply. */
 function readable(reply: Response) {
   const [text, blob] = [reply.text.bind(reply), reply.blob.bind(reply)]
   return Object.assign(reply, { text: () => onItsWay(text()), blob: () => onItsWay(blob()) })
 }
 
-/** A step through the browser's history is on its way until the app hears of it; one that leads nowhere is never heard of. */
+/** The same for a step through the browser's history, until its `popstate` event. A step that leads nowhere has none. */
 const go = history.go.bind(history)
 history.go = steps => {
   void onItsWay(
@@ -97,7 +97,7 @@ window.fetch = async (input, init) => {
   const aborted = new Promise<never>((_, reject) =>
     request.signal.addEventListener('abort', () => reject(request.signal.reason as Error)),
   )
-  aborted.catch(() => undefined) // nobody may be waiting any more
+  aborted.catch(() => undefined) // avoids an unhandled rejection
   const fields = fieldsOf(request.url, init?.body)
   log.push({ path, fields, token: request.headers.get('Authorization') })
   const waiting = held.get(path)
@@ -118,22 +118,22 @@ window.fetch = async (input, init) => {
 
 const sendToStandIn: Phone['sendForm'] = (address, body, { signal }) => fetch(address, { method: 'POST', body, signal })
 
-/** Until the page has drawn what the last step led to and no request is on its way. */
+/** Waits until the page has rendered the result of the last step, and no request is in flight. */
 async function settled() {
   let sent
-  let frames = 0 // what moves all the time is not waited for
+  let frames = 0 // endless animations aren't waited for
   do {
     sent = log.length
     await frame()
   } while (pending || log.length !== sent || (isDrawing() && frames++ < 10))
 }
 
-/** What was looked for; an error, when it is not there. */
+/** Throws if there is none. */
 function found<T>(it: T, what: string) {
   if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
   return it
 }
-/** Waits until it is there. What is on the screen instead is read only once, at the end: that takes longer than most looks. */
+/** Waits until `look` finds something. The error shows the screen's text, which takes long to read, so only at the end. */
 async function until<T>(look: () => T, what: string) {
   let last: T
   const isThere = () => {
@@ -145,19 +145,19 @@ async function until<T>(look: () => T, what: string) {
 
 export const app = {
   ...screen,
-  /** Taps what shows or is named by this text. */
+  /** Taps the control with this text or name. */
   async tap(text: string) {
     said = ''
     await tap(() => found(find(text), `nothing to tap says "${inLanguage(text)}"`)!)
     await settled()
   },
-  /** Types into the field that is named by its placeholder, its label or its content. */
+  /** Types into the field with this placeholder, label or value. */
   async fill(field: string, text: string) {
     said = ''
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
-  /** Taps what asks a question, which then has stood for long. */
+  /** Taps a control that opens a question, and makes that look as if it had been open for long. */
   async askLongAgo(text: string, asks: string) {
     const earlier = performance.now() - 11_000
     const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
@@ -165,7 +165,7 @@ export const app = {
     await app.see(asks)
     clock.mockRestore()
   },
-  /** Scrolls the list on top down until this shows; what it has not loaded yet comes on the way. */
+  /** Scrolls the top list down, loading further pages, until this shows. */
   scrollTo: (text: string) =>
     until(
       () => {
@@ -174,9 +174,9 @@ export const app = {
       },
       `the list has no "${inLanguage(text)}"`,
     ),
-  /** A finger moves over the list on top by so many px; as given here it pulls the list down. */
+  /** Swipes over the top list by so many px. The default pulls it down. */
   async drag(x = 0, y = 200) {
-    await swipe(app.list, [{ from: { x: -90, y: -150 }, by: { x, y } }]) // beside what may show in its middle
+    await swipe(app.list, [{ from: { x: -90, y: -150 }, by: { x, y } }]) // beside what may lie over its middle
     await settled()
   },
   press: async (key: string) => {
@@ -184,15 +184,15 @@ export const app = {
     await userEvent.keyboard(`{${key}}`)
     await settled()
   },
-  /** Waits until the text is on the screen, or was there in passing since the last step. */
+  /** Waits until the text shows, or has shown in a toast since the last step. */
   see: (text: string) =>
     until(() => (screenText() + said).includes(inLanguage(text)), `"${inLanguage(text)}" does not show`),
   /** Waits until the text is gone. */
   miss: (text: string) => until(() => !screenText().includes(inLanguage(text)), `"${inLanguage(text)}" still shows`),
-  /** Waits until this page is on top. */
+  /** Waits until this page is the top one. */
   at: (address: string) =>
     until(() => entries.at(-1)?.address === address, `${address} is not on top, but ${entries.at(-1)?.address}`),
-  /** The query of the page on top. */
+  /** The query of the top page. */
   query: () => entries.at(-1)!.query,
   async back() {
     const left = entries.at(-1)
@@ -201,23 +201,23 @@ export const app = {
     await until(() => entries.at(-1) !== left, 'the page stays')
     await settled()
   },
-  /** Closes every page and opens this one, over what the test has done so far. */
+  /** Closes all pages and opens this one. The stand-in's data stays. */
   async relaunch(path: PagePath) {
     await nav.relaunch(path)
-    // A page that leaves stays in the document for two frames.
+    // A closed page stays in the document for two frames.
     const isAlone = () => document.querySelectorAll('.page').length === entries.length
     for (let frames = 0; frames < 5 && !isAlone(); frames++) await frame()
     await until(isAlone, 'an earlier page stays')
     await settled()
   },
   settled,
-  /** The fields of the last request to a path; undefined when there was none. */
+  /** The fields of the last request to a path; undefined if there was none. */
   sent: (path: string) => log.findLast(entry => entry.path === path)?.fields,
-  /** All requests, or those to one path, in their order. */
+  /** All requests, or those to one path, in order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
   /**
-   * Holds back the reply to the next request to a path, or to the next one with these fields, until it is given; without a
-   * reply, the stand-in gives its own.
+   * Delays the reply to the next request to a path, or to the next one with these fields. Call `reply` with one, or without one for
+   * the stand-in's own; or `lose` it.
    */
   hold(path: string, where: Record<string, string | RegExp> = {}) {
     let reply!: (reply?: Reply) => void
@@ -226,15 +226,15 @@ export const app = {
       reply = resolve
       lose = () => reject(new TypeError('connection lost'))
     })
-    late.catch(() => undefined) // it may be lost before anybody asks
+    late.catch(() => undefined) // avoids an unhandled rejection
     held.set(path, { late, where })
     return { reply, lose }
   },
-  /** The next change is done, but its reply is lost. */
+  /** Makes the next change, but loses its reply. */
   loseNextReply: () => void (losesChange = true),
   /**
-   * Leaves the page while the request that `send` leads to waits for its reply, and comes back: `open` does it the user's
-   * way, else the same address is opened. Gives what `hold` gives.
+   * Leaves the page while the request that `send` causes is in flight, and opens it again, by default at its address. Returns the
+   * same as `hold`.
    */
   async comeBackDuring(path: string, send: () => Promise<unknown>, open?: () => Promise<unknown>) {
     const late = app.hold(path)
@@ -251,7 +251,7 @@ export const app = {
   get world() {
     return standIn.world
   },
-  /** Says that the app may complain about this once in the console. */
+  /** Allows one console error with this text. */
   expectComplaint(text: string) {
     const at = complaints.findIndex(complaint => complaint.includes(text))
     expect(at, `the console holds no "${text}"`).toBeGreaterThanOrEqual(0)
@@ -259,12 +259,12 @@ export const app = {
   },
 }
 
-/** Some time passes between two tests: a step back just after a page has closed itself would belong to that. */
+/** Lets time pass between tests. Otherwise the app ignores a step back just after a page has closed itself. */
 let between = 0
 const sinceStart = performance.now.bind(performance)
 performance.now = () => sinceStart() + between
 
-/** Gives everything up that a test before this one left behind. */
+/** Resets whatever the previous test has left behind. */
 async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Setup, world: Partial<World>) {
   await settled()
   between += 1000
@@ -272,7 +272,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   held.clear()
   losesChange = false
   localStorage.clear()
-  dispatchEvent(new Event('storage')) // as if another window had done it
+  dispatchEvent(new Event('storage')) // as another window would
   tabMemory.write('account', '')
   endSession()
   await openCipher()
@@ -295,14 +295,14 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   await setLocale(language)
 }
 
-/** For a test about an account that may do only this. */
+/** Signs in an account with only these rights. */
 export const withRights = (...rule_id: number[]): Partial<World> => ({
   accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
 })
 
 let started = false
 
-/** Opens a page as somebody who is signed in. Tables of the stand-in's world can be given by name. */
+/** Opens a page, by default signed in. `world` replaces tables of the stand-in. */
 export async function openApp(
   path: PagePath,
   { as, language, replies, phone, ...world }: Setup & Partial<World> = {},
@@ -320,8 +320,8 @@ export async function openApp(
 }
 
 /**
- * Shows one component alone. Its properties can be changed; `heard` holds its events in their order. A handler among
- * the properties does what the page would do then; one that is undefined says that the page does not listen.
+ * Renders one component alone. Changes of its props apply at once. `heard` records its events in order; handlers among the props run,
+ * too. A handler that is undefined means that the page doesn't listen.
  */
 export async function showPart<Props extends object>(
   part: Component,
@@ -356,15 +356,15 @@ export async function showPart<Props extends object>(
 }
 const parts: (() => void)[] = []
 
-Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // a test taps faster than any finger
-pauses.first = 1e8 // on a busy machine what a test has lost would come by itself before the test looks
+Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // tests tap faster than any finger
+pauses.first = 1e8 // on a busy machine the app would retry before the test looks
 
 beforeEach(() => {
   complaints.length = 0
   for (const kind of ['error', 'warn'] as const)
     vi.spyOn(console, kind).mockImplementation((...said: unknown[]) => {
       const text = said.map(String).join(' ')
-      // The browser's way of saying that a size will be told in the next frame.
+      // Only says that a size will be reported in the next frame.
       if (!text.includes('ResizeObserver loop')) complaints.push(text)
     })
 })

@@ -295,7 +295,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   await setLocale(language)
 }
 
-/** Signs in an account with only these rights. */
+/** Pass it to `openApp` to sign in with only these rights. */
 export const withRights = (...rule_id: number[]): Partial<World> => ({
   accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
 })

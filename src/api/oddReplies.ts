@@ -14,7 +14,7 @@ export const isNothing = (value: unknown): boolean =>
 type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
-/** How to normalise a field: if only named, it becomes a text; otherwise its rule converts it. */
+/** A field's name alone makes it a text. `{ field: rule }` converts it by the rule. */
 export type FieldRules<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
@@ -32,7 +32,7 @@ export const textOf = (value: unknown): string =>
 /** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Converts all names, codes and phone numbers in a reply to texts, at any depth, and removes nulls from its lists of records. */
+/** Converts all names, phone numbers and `…_code` fields of a reply to texts, at any depth. Removes nulls from lists of records. */
 export function normaliseNames(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
@@ -59,8 +59,8 @@ export function normalise<T extends object>(record: T, fields: readonly FieldRul
   return record
 }
 
-// The rules. Saving half a record would empty the rest. So a field that every healthy record has is `needed`, or `nullable` if it
-// may be empty. Some servers omit empty fields, such as a group: these are `optional`.
+// The rules. Saving an incomplete record would empty its missing fields. So each field is marked: `needed` must have a value,
+// `nullable` must be present, `optional` may be missing.
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -70,7 +70,7 @@ const valueOf = <Value extends Id>(came: unknown): Value =>
 
 /** Must have a value, because a save has no harmless default for it. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
-/** The same for a number, which may arrive as a text and stays one. */
+/** The same for a number. A text that holds one is accepted, and stays a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
 /** Must be present, but may be null or empty, which becomes `none`. */

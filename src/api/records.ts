@@ -5,11 +5,11 @@ export type Amount = number | string
 /** Several ids or values, joined by commas. */
 export type Joined = string
 
-/** A line in the older order details. */
+/** An order's line, as `getRefundOrderDetail` and the members' `getOrderDetail` return it. */
 export interface OrderLine {
   goods_cover: string
   goods_title: string
-  /** Per piece, or per 500 g in a weighing cabinet. */
+  /** This and the next three prices are per piece or, in a weighing cabinet, per 500 g. */
   cost_price?: Amount
   goods_price?: Amount
   promo_price?: Amount
@@ -27,7 +27,7 @@ export interface OrderLine {
   detail_channel_id?: Id
   /** The promotion's id, or the lanes that it covers. */
   detail_active_cid?: Id | Id[]
-  /** The prices of all lines, in the order of the lines. */
+  /** Every line repeats the prices of all lines, in their order. */
   detail_new_cost_price?: Joined
   detail_new_one_price?: Joined
   detail_new_promo_price?: Joined

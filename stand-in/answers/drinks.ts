@@ -149,7 +149,7 @@ function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   }
 }
 
-/** `id` names the request's field with the drink's id: "id" for cotton candy. */
+/** Creates or changes a drink. `id` is the name of the field with its id, which differs for cotton candy. */
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {

@@ -48,7 +48,7 @@ describe('the tile', () => {
     ],
     ['the cups for ice cream', lane(3, '08', { channel_device_dev: iceCreamII }), 'Cola; 货道号：08; 正常'],
     [
-      "the third ice-cream machine's sauce",
+      'a sauce of the ice-cream machine III',
       lane(3, '02', { channel_device_dev: iceCreamIII }),
       'Cola; 货道号：02; 正常',
     ],
@@ -58,13 +58,14 @@ describe('the tile', () => {
     ["a children's car", lane(9, '01'), 'Cola; 货道号：01; 正常'],
   ])('shows %s', (_, one, says) => expect(said(one)).toBe(says))
 
-  it('shows goods in stock', () => expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
+  it('shows only the stock with `stockOnly`', () =>
+    expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
 
   it.each([
     [1, '已使用', 'good'],
     [0, '未使用', 'bad'],
     [undefined, '未使用', undefined],
-  ])('shows a locker, in use %s: %s', (use, text, tone) => {
+  ])('shows a locker with `use` %s as %s', (use, text, tone) => {
     const face = laneTile(lane(1, '01', { channel_self: 1 }), { use })
     expect(face).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
     expect([face.title, face.state?.tone]).toEqual([undefined, tone])

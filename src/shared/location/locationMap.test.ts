@@ -16,7 +16,7 @@ const zooms = () =>
   )
 const map = () => document.querySelector('.map-box')!
 
-/** The distance of the pin from the middle of the map. */
+/** How far the pin is to the right of the map's middle, in px. */
 const pin = () => {
   const [one, all] = [document.querySelector('.map-pin')!, map()].map(element => element.getBoundingClientRect())
   return one!.x + one!.width / 2 - all!.x - all!.width / 2

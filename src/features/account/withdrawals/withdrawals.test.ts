@@ -40,11 +40,11 @@ it('lists two equal payouts, and never rounds a balance up', async () => {
   for (const balance of ['99.996', '7.00', '24.00']) expect(app.shows(balance)).toBe(true)
 })
 
-it('shows no payouts of the previous kind of machine, even if the new ones fail to load', async () => {
+it('removes the payouts when another kind of machine is chosen, even if the new ones fail to load', async () => {
   const app = await openApp(page, {
     withdrawals: [aWithdrawal({ money: 12 }), aWithdrawal({ money: 15, style: 1 })],
   })
-  await app.see('4988.00')
+  await app.see('4988.00') // the balance after the payout
   const { lose } = app.hold(record)
   await app.tap('components.select.deviceType')
   await app.tap(cabinets)
@@ -76,7 +76,7 @@ it("loads pages of ten rows until one isn't full", async () => {
   expect(app.requests(record).map(({ fields }) => fields.page)).toEqual(['1', '2'])
 })
 
-it("shows a dash and the server's message if there is no balance", async () => {
+it("shows the server's message, and neither 0 nor a retry, if there is no balance", async () => {
   const app = await openApp(page, {
     withdrawals: [],
     replies: { '/nomall/withdraw/getBalance': () => ({ state: 0, msg: 'No account yet' }) },

@@ -95,7 +95,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     return !fault
   }
 
-  /** Reloads, checks and asks, until the user has confirmed what still holds. */
+  /** Reloads, checks and asks, until the user has confirmed the current data. */
   async function isConfirmed(preflight: Preflight, change: Change): Promise<boolean> {
     const { renew, moves } = preflight
     let session = agent.agent_info
@@ -114,7 +114,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
       if (!isThere(change)) return false
       const since = performance.now()
       const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
-      // A double tap on the first question must not answer this one, and who had to wait may be about to tap something else.
+      // A double tap on the first question must not answer this one. After a wait, the user may be about to tap something else.
       if (confirmed) markUnpromptedMessage()
       else if (since - began > quickTap.within) markUnprompted()
       if (!(await ask({ ...words, content }))) return false

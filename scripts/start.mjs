@@ -36,5 +36,5 @@ ${[...local, ...network].map(address => `  ${address}`).join('\n')}
 
 Sign in as
   demo   secret1   the operator's main account
-  clerk  refill1   a replenishment clerk
+  clerk  refill1   a restocking clerk
 `)

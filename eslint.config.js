@@ -65,6 +65,7 @@ const text = `:matches(${call}, ConditionalExpression:has(> ${call}), LogicalExp
 const joined = [`TemplateLiteral > ${text}`, `BinaryExpression[operator='+'] > ${text}`]
 const shown = `VExpressionContainer:has(> ${text})`
 const beside = ['VText[value=/[^\\s·]/]', 'VExpressionContainer', 'VText[value=/^\\s+$/] + VExpressionContainer']
+/** A translated text in a template, directly before or after another text. */
 const joinedInTemplates = [
   ...beside.map(other => `VElement > ${shown} + ${other}`),
   `VElement > :matches(${beside[0]}, VExpressionContainer) + ${shown}`,
@@ -99,8 +100,8 @@ export default ts.config(
         'error',
         { ignoreRestSiblings: true, argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
       ],
-      '@typescript-eslint/no-non-null-assertion': 'off', // needed, since index access is checked
-      '@typescript-eslint/no-invalid-void-type': 'off', // operations without a reader return nothing
+      '@typescript-eslint/no-non-null-assertion': 'off', // TypeScript checks index access, so `rows[0]!` is needed
+      '@typescript-eslint/no-invalid-void-type': 'off', // operations whose reply isn't read return `void`
       // Prettier breaks the lines.
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',
@@ -134,7 +135,7 @@ export default ts.config(
   },
   {
     files: ['*.js', 'scripts/**'],
-    languageOptions: known(`${ofNode} ${ofPages}`), // some run code in the pages that they open
+    languageOptions: known(`${ofNode} ${ofPages}`), // some scripts run code in a browser's page
   },
   {
     files: ['src/app/serviceWorker.js'],

@@ -90,7 +90,7 @@ export default defineConfig({
               name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
             // Each group includes what it imports, unless a group above has it.
-            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|platform\/send)\.ts$/ }, // loads beside the sign-in page
+            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|platform\/send)\.ts$/ }, // loaded after the first page
             { name: 'pages', test: /\/src\/app\/pages\.ts$/ },
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {
@@ -103,7 +103,7 @@ export default defineConfig({
               name: id => /\/src\/(?:shared\/(?!drinks\/)|api\/)(\w+)/.exec(id)?.[1]?.replace(/^/, 'shared-') ?? null,
               minShareCount: 2,
             },
-            // Imports most of the others, and would include them.
+            // Below the groups that it imports, or it would include them.
             { name: 'drink-editor', test: /\/src\/shared\/drinks\//, minShareCount: 2 },
             { name: 'agreement', test: /\/AgreementPage\.vue$/ },
             {

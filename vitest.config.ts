@@ -14,7 +14,7 @@ const rules = [
   'src/**/goodsUrl.test.ts',
 ]
 
-/** One per core, if the memory suffices. More would only wait for each other. */
+/** How many test files run at once: one per core, if the memory suffices. More would only wait for each other. */
 const pagesAtOnce = Math.min(8, availableParallelism(), Math.max(1, Math.floor(gigabytes) - 1))
 
 /** A time zone where it is noon: at midnight there are no sales of today, and the day could end during a test. */
@@ -53,7 +53,7 @@ export default mergeConfig(
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
         {
           extends: true,
-          // Set by `npm test`. Without it, errors name the line where they happened.
+          // `npm test` sets JOINED, which loads the app as one script. Without it, errors name their line in the sources.
           plugins: process.env.JOINED ? [joinedApp(base)] : [],
           test: {
             name: 'browser',
@@ -66,8 +66,8 @@ export default mergeConfig(
               screenshotFailures: false,
               provider: playwright({
                 actionTimeout: 30_000,
-                // Renders frames without waiting for a screen. Parses scripts once for all files, and doesn't optimise them: tests
-                // end before that pays.
+                // Renders frames without waiting for a screen. Parses each script once for all test files, but doesn't optimise it:
+                // tests end before that pays.
                 launchOptions: {
                   executablePath: findBrowser({ forTests: true }),
                   args: [

@@ -1,4 +1,4 @@
-// Measures the built app in a phone-sized browser, slowed down four times. Exits with 1 if a limit is exceeded.
+// Measures the built app in a phone-sized browser with a quarter of the processor's speed. Exits with 1 if a limit is exceeded.
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { installPackages } from './install.mjs'
@@ -13,7 +13,7 @@ const machines = 10_000
 const orders = 2000
 const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
-// `smallApp` is for the memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
+// `smallApp` is for measuring memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
@@ -171,17 +171,17 @@ async function measurePages({ page, slowDown }, openSmall) {
 /** The memory after opening and closing 100 pages, relative to before. */
 async function measureMemory({ page, devTools, slowDown }) {
   await slowDown(1)
-  /** Repeats until the memory no longer falls. */
-  const held = async (last = Infinity) => {
+  /** The used memory, once collecting garbage no longer reduces it. */
+  const usedMemory = async (last = Infinity) => {
     await devTools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await devTools.send('Runtime.getHeapUsage')
     await page.waitForTimeout(200)
-    return usedSize < last * 0.999 ? held(usedSize) : usedSize
+    return usedSize < last * 0.999 ? usedMemory(usedSize) : usedSize
   }
   await openAndClose(page, 50)
-  const before = await held()
+  const before = await usedMemory()
   await openAndClose(page, 100)
-  return (await held()) / before
+  return (await usedMemory()) / before
 }
 
 /** Counts the frames over 50 ms while the list scrolls by `yDistance` px. A frame of half a second counts as nine. */
@@ -196,7 +196,7 @@ async function lateFrames({ page, devTools }, yDistance) {
     window.late = 0
     let last = performance.now()
     const count = now => {
-      window.late += Math.trunc((now - last) / 50.5) // three frames at 60 Hz take 50.01
+      window.late += Math.trunc((now - last) / 50.5) // three frames at 60 Hz take 50.01 ms
       last = now
       window.counting = requestAnimationFrame(count)
     }
@@ -213,7 +213,7 @@ async function lateFrames({ page, devTools }, yDistance) {
   return late
 }
 
-/** Late frames per scroll. The phones take turns, so that a busy machine delays all of them. */
+/** The late frames of a scroll on each phone. The phones take turns, so that a busy machine delays all of them. */
 async function measureScrolling(phones) {
   const distance = 10_000
   const late = phones.map(() => [])
@@ -230,7 +230,7 @@ async function plainList() {
   return phone
 }
 
-/** Opens the table of a month's orders. */
+/** Opens the table of this month's orders. The reply gets `orders` rows. */
 async function openOrders(page) {
   const path = '**/new_admin/order/list*'
   await page.route(path, async route => {
@@ -255,7 +255,7 @@ async function openMachines(page) {
   await lastOfOwners
 }
 
-/** The time of the first filtering after a start, since later ones are faster. Relative to the small page's. */
+/** The time of the first filtering after a start, relative to opening the small page. Later ones are faster. */
 async function measureFiltering({ page }, openSmall) {
   const ratios = []
   for (let i = 0; i < 5; i++) {
@@ -291,9 +291,9 @@ await browser.close()
 app.stop()
 smallApp.stop()
 
-/** 100 ms on a quiet machine, where the small page takes 52 ms. */
+/** The limit relative to opening the small page. On a quiet machine that takes 52 ms, so the limit is 100 ms. */
 const quick = 1.9
-/** The largest difference to the plain list that was seen on busy machines. */
+/** The most late frames that the app's lists had on busy machines, relative to the plain list. */
 const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],

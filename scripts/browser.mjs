@@ -45,7 +45,7 @@ function installOnDebian(...packages) {
       stdio: ['ignore', 'ignore', 'inherit'],
     })
   } catch {
-    // `findBrowser` reports it.
+    // `findBrowser` reports that there is no browser.
   }
 }
 

@@ -3,15 +3,15 @@ import { readFileSync } from 'node:fs'
 import type { Plugin, Rolldown } from 'vite'
 import { langOptions } from '../src/language/options.ts'
 
-const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
+const hashOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
 
 /** The last rule of every style sheet, which proves that it is complete. */
 const styleEnd = '.style-end{}'
 
 /**
- * Reloads incomplete files, which browsers cache for as long as the server allows, so that every start would fail. For the app's
- * own script or style the page restarts, once per file. `window.name` remembers that even without storage. The style of a page that
- * loads later is replaced in place.
+ * Reloads incomplete files: browsers cache them for as long as the server allows, so every start would fail. If a file of the start
+ * was incomplete, the page then restarts, once per file. `window.name` remembers these files, since it needs no storage. A style
+ * sheet that the app loads later is replaced in place.
  */
 const reloadIncomplete = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -35,21 +35,21 @@ const reloadIncomplete = `const beginAnew = file => {
     }, true)`
 
 /**
- * Preloads the texts of the stored language, which the app would load only later. If they were incomplete, the app can't show, so
- * the page restarts once they are complete.
+ * Preloads the texts of the stored language, by default English. If they are incomplete, the app can't start: loads them again, and
+ * then restarts the page.
  */
 const preloadTexts = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]
     const read = file => import(file).then(all => Object.keys(all)[0] ?? Promise.reject())
     read(texts).catch(() => fetch(texts, { cache: 'reload' })
-      .then(() => read(texts + '#')) // a browser doesn't read the same address twice
+      .then(() => read(texts + '#')) // a browser never imports the same address twice
       .then(() => document.querySelector('.page') || beginAnew(texts))).catch(() => {})`
 }
 
 /**
- * Stops the page if another site shows it in a frame, where it could cover the buttons. A policy inside a page can't forbid that,
- * and not every web server sends one.
+ * Stops the page if another site shows it in a frame, since that site could cover its buttons. A policy inside the page can't
+ * forbid frames, and not every web server sends a policy.
  */
 const unlessFramed = (script: string) =>
   `{ let framed; try { top.location.href } catch { framed = true }
@@ -80,7 +80,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           chunks.filter(({ name }) => name.startsWith('texts-')).map(({ name, fileName }) => [name.slice(6), fileName]),
         )
         const script = unlessFramed(`${reloadIncomplete}; ${preloadTexts(texts)}`)
-        const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${sumOf(script)}'`) }
+        const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hashOf(script)}'`) }
         const named = (part: string) => chunks.find(({ name }) => name === part)!
         const cipher = named('cipher').fileName // reads a stored session
         const ahead = { rel: 'modulepreload', crossorigin: true, href: `./${cipher}` }
@@ -93,7 +93,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           tags: [
             { tag: 'meta', attrs, injectTo: 'head-prepend' },
             { tag: 'link', attrs: ahead, injectTo: 'head' },
-            // Loads nothing, but lists the other files of a start, for checks whether the build is complete.
+            // Loads nothing. Lists the other files of a start: the app checks whether the server has them all.
             { tag: 'template', children: links, injectTo: 'body' },
           ],
         }
@@ -117,7 +117,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
 
         const built = Object.values(bundle).filter(({ fileName }) => fileName.startsWith('assets/'))
         const sums = Object.fromEntries(
-          built.map(file => [file.fileName, sumOf(file.type === 'chunk' ? file.code : file.source)]),
+          built.map(file => [file.fileName, hashOf(file.type === 'chunk' ? file.code : file.source)]),
         )
         const page = bundle['index.html']
         if (page?.type !== 'asset') return
@@ -128,7 +128,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           return `${link} integrity="sha256-${sums[file]}"`
         })
         // The page's hash identifies the build, even if no other file has changed.
-        const kept = { build: sumOf(page.source), start, texts, sums }
+        const kept = { build: hashOf(page.source), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })
       },

@@ -4,7 +4,7 @@ import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** The modules that run in a browser. Each gets a small file that exports it to tests, with this name. */
+/** The modules that run in a browser, each with the name of the small file that exports it to tests. */
 const modules = new Map(
   ['src', 'stand-in']
     .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
@@ -51,7 +51,7 @@ async function joined(base: UserConfig) {
     configFile: false,
     logLevel: 'error',
     plugins: [
-      vue(), // an instance of its own: the development server configures the other one meanwhile
+      vue(), // not the one of `base`, which the development server is configuring
       base.plugins!.filter(plugin => !['vite:vue', 'built-page', 'stand-in'].includes((plugin as Plugin).name)),
       largeFiles(),
       styleInScript(),
@@ -96,7 +96,7 @@ export function joinedApp(base: UserConfig): Plugin {
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // Vitest reloads its modules before each file, since a test might mock one. None does, so they can be cached.
+        // Vitest reloads its modules for each test file, since a test might mock one. No test does, so browsers may cache them.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {
@@ -120,7 +120,7 @@ export function joinedApp(base: UserConfig): Plugin {
         source === 'vue' ? source : ['', '.ts', '/index.ts'].map(end => modules.get(path + end)).find(Boolean)
       return name && normalizePath(join(folder, `${name}.js`))
     },
-    /** Only needed by Vite: the middleware above answers instead. */
+    /** Vite requires some content, though the middleware above serves the files. */
     load: id => (relative(folder, id).startsWith('..') ? undefined : ''),
   }
 }

@@ -8,8 +8,8 @@ interface Texts {
 const joined = (pack: Texts, own: Texts): Texts => {
   const both = { ...pack }
   for (const [name, node] of Object.entries(own)) {
-    const below = both[name]
-    both[name] = typeof node === 'object' && typeof below === 'object' ? joined(below, node) : node
+    const packed = both[name]
+    both[name] = typeof node === 'object' && typeof packed === 'object' ? joined(packed, node) : node
   }
   return both
 }

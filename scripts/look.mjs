@@ -1,5 +1,6 @@
 // Takes a screenshot of a page at phone size, signed in. The app must be running:
 //   npm run look -- managementItem_2/machineList/machineList --lang 6 --as clerk:refill1 --out list.png
+// --lang is the language's `value` in src/language/options.ts, by default 1 (Chinese).
 // --tap 'text' and --type 'text' can be repeated, and run in order.
 import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'

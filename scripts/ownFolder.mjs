@@ -28,7 +28,7 @@ function isAlive(id) {
   try {
     return process.kill(id, 0)
   } catch (error) {
-    return error.code === 'EPERM'
+    return error.code === 'EPERM' // it runs, but for another user
   }
 }
 

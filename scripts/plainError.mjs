@@ -1,7 +1,7 @@
 /** An error for the user, printed as one sentence without a stack. */
 export const plainError = message => Object.assign(new Error(message), { stack: message })
 
-/** System errors, such as for a port, have a clear message, too. */
+/** System errors, such as for a port in use, have a clear message, too. */
 const isPlain = ({ stack, message, syscall }) => stack === message || Boolean(syscall)
 
 /** Call this first. A plain error ends the program with its message only, others with all details. */

@@ -45,9 +45,9 @@ async function tests() {
   )
   if (!existsSync(report)) return { passed: 0, failed: 1, output }
   const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
-  const unread = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
-  // An error outside the tests fails the run, too.
-  return { passed, failed: numFailedTests + unread || Number(!good), output }
+  const brokenFiles = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
+  // `brokenFiles` failed before their first test. An error outside all tests fails the run, too.
+  return { passed, failed: numFailedTests + brokenFiles || Number(!good), output }
 }
 
 async function step(name, run) {
@@ -59,7 +59,7 @@ async function step(name, run) {
   return result
 }
 
-/** One after another, since each needs a gigabyte. */
+/** Everything but the tests. Runs one check after another, since each needs a gigabyte of memory. */
 async function checks() {
   // Caches the results of unchanged files, until the packages are installed again.
   const remembered = 'node_modules/.cache/types.json'

@@ -1,4 +1,4 @@
-// Drives Firefox and WebKit by WebDriver's commands, with what their own packages contain.
+// Drives Firefox and WebKit by WebDriver's commands. Needs no other programs than their packages contain.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'

@@ -6,10 +6,12 @@ import type { World } from './world'
 export interface Context {
   path: string
   origin: string
-  /** All as texts, whatever the format of the request. */
+  /** The fields of the query or the body, all as texts. */
   fields: Record<string, string>
+  /** The body if it is JSON, otherwise {}. */
   json: Record<string, unknown>
   file?: File
+  /** All records of the stand-in. */
   world: World
   store: FileStore
   /** Undefined only on paths that need no token. */
@@ -23,11 +25,16 @@ export interface Account {
   stopped?: boolean
   record: {
     agent_id: number
+    /** 0 except for clerks. */
     staff_id: number
+    /** 2: a clerk. */
     identity: number
     account_id: number
+    /** 1: the operator's own account. */
     account_level: number
+    /** The permissions. 0: all for the operator's own account, none for others. */
     rule_id: 0 | number[]
+    /** 0: can't change the titles that machines display. */
     show_title_set: number
     username: string
   }
@@ -44,14 +51,14 @@ export const ok = (data: object = {}): Reply => ({ state: 1, msg: 'Done', data }
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
 
-/** The signed-in operator's `singles`. */
+/** The signed-in operator's `Singles`: the records that each operator has once, such as his profile. */
 export const singlesOf = ({ account, world }: Context): Singles => world.singles[account!.record.agent_id]!
 
-/** Shuffles rows, always alike, for lists that the app has to sort. */
+/** Shuffles rows, always in the same way, for lists that the app has to sort. */
 export const stirred = <T>(rows: readonly T[]): T[] =>
   Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
 
-/** The requested page of rows, by default of `size`. */
+/** The requested page of rows. It has `size` rows unless the request has a `pagesize`. */
 export function page<T>(rows: readonly T[], { fields }: Context, size = 20): T[] {
   const many = Number(fields.pagesize) || size
   const from = (Math.max(1, Number(fields.page) || 1) - 1) * many

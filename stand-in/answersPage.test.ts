@@ -6,7 +6,7 @@ const done: string[] = []
 const ask = () => replyAsChosen(path, () => Promise.resolve(Response.json({ state: done.push(path) && 1 })))
 const choose = (way: string) => answersPage(new URL(`http://stand-in/answers?path=${path}&as=${way}`))
 
-it('lists the requested paths, and replies to each as chosen until that is reset', async () => {
+it('lists the requested paths, and replies to each as chosen on the page', async () => {
   expect(choose('nothing')).not.toContain(path) // not requested yet
   expect(await (await ask())!.json()).toEqual({ state: 1 })
   expect(choose('nothing')).toContain(path)

@@ -1,4 +1,5 @@
-// The page `/answers`, for trying bad luck by hand: lists the requested paths, and lets you choose each one's reply.
+// The page `/answers`, for trying lost, late and refused replies by hand: lists the requested paths, and lets you choose each one's
+// reply.
 import { refuse } from './answer'
 
 const ways = {

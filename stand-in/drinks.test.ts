@@ -11,7 +11,7 @@ import { readPlanMilkTea } from '@/shared/drinks/stored/planMilkTea'
 import { createStandIn } from './standIn'
 import { makeWorld } from './world'
 
-// The app's own address.
+// The app reads its own address, which Node doesn't have.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 
 function visitor() {
@@ -29,12 +29,12 @@ type Listed = { cate_id: number; cate_title: string; channel_id: string }
 const menu = async (ask: ReturnType<typeof visitor>['ask'], code: string) =>
   (await ask<{ detail: Listed[] }>('/dev', { req_type: 'gen_cream_cate', code })).detail
 
-/** The number of lanes that a drink uses, and the errors that its editor finds. */
+/** The number of lanes from which a drink takes a plausible amount, and the errors that its editor finds. */
 const look = (drink: ReturnType<typeof newDrink>) => ({
   used: drink.recipe.cold_big.filter(({ amount }) => amount > 0 && amount <= 20).length,
   ...overflow(drink),
 })
-const fine = { addOns: [], temperatures: [], sweetnesses: [] }
+const noErrors = { addOns: [], temperatures: [], sweetnesses: [] }
 
 describe('the initial drinks can be saved unchanged', () => {
   const { world, ask } = visitor()
@@ -45,7 +45,7 @@ describe('the initial drinks can be saved unchanged', () => {
     const [{ cate_id } = { cate_id: 0 }] = await menu(ask, machine_code)
     const fields = { req_type: 'gen_cate_detail', code: machine_code, cate_id }
     readMachineDrink(drink, await ask<CollocationDetail>('/dev', fields))
-    expect(look(drink)).toEqual({ used: expect.any(Number) as number, ...fine })
+    expect(look(drink)).toEqual({ used: expect.any(Number) as number, ...noErrors })
     expect(look(drink).used).toBeGreaterThan(1)
   })
   it.each(world.plans.slice(-8))('in the plan $co_title', async ({ co_id, co_type, co_dev }) => {
@@ -56,7 +56,7 @@ describe('the initial drinks can be saved unchanged', () => {
     const { list } = await ask<{ list: unknown }>('/new_admin/yun/detail', { detail_id: first?.detail_id })
     if (drink.editor.milkTea) readPlanMilkTea(drink, list as PlanGoods & { info: CollocationFormula })
     else readPlanCoffee(drink, list as CoffeeDrinkSettings)
-    expect(look(drink)).toMatchObject(fine)
+    expect(look(drink)).toMatchObject(noErrors)
     expect(look(drink).used).toBeGreaterThan(1)
   })
 })
@@ -85,7 +85,7 @@ it("copies a plan's drinks to a machine, where they use its lanes", async () => 
   })
 })
 
-it('offers default mixes on an ice-cream machine until the operator adds one', async () => {
+it('offers default mixes on an ice-cream machine only while it has none of its own', async () => {
   const { ask } = visitor()
   const creams = () => ask<Listed[]>('/dev', { req_type: 'gen_cream_cate', code: '860921131' })
   expect((await creams()).map(({ cate_id }) => cate_id)).toEqual([0, 0, 0, 0, 0])

@@ -9,24 +9,24 @@ const buttonStyle = 'padding: 12px; border-radius: 10px; text-align: center; col
 
 const choose = <Way>(what: string, ways: Record<string, Way>): Promise<Way> =>
   new Promise(resolve => {
-    const place = document.createElement('dialog')
-    place.style.cssText = style
-    place.append(what)
+    const dialog = document.createElement('dialog')
+    dialog.style.cssText = style
+    dialog.append(what)
     for (const [name, way] of Object.entries(ways)) {
       const button = Object.assign(document.createElement('button'), { textContent: name })
       button.style.cssText = buttonStyle
       button.addEventListener('click', () => {
-        place.remove()
+        dialog.remove()
         resolve(way)
       })
-      place.append(button)
+      dialog.append(button)
     }
-    place.addEventListener('cancel', event => event.preventDefault())
-    document.body.append(place)
-    place.showModal()
+    dialog.addEventListener('cancel', event => event.preventDefault())
+    document.body.append(dialog)
+    dialog.showModal()
   })
 
-/** Plays a payment. If the outcome is `unknown`, the server is told of the payment, but the app isn't. */
+/** Plays a payment. With the outcome `unknown`, the server hears that it was made, but the app doesn't. */
 export const pay: NonNullable<Phone['pay']> = async request => {
   const outcome = await choose('The payment service, as the example plays it', {
     Pay: 'paid',
@@ -44,7 +44,7 @@ export const visit = ({ appId }: MiniProgram): Promise<Record<string, unknown>> 
       openid: `o-${appId}`,
       name: 'Alex',
       avatar: '/pictures/members/1.svg',
-      style: example.unionAppID.indexOf(appId) + 1,
+      style: example.unionAppID.indexOf(appId) + 1, // 1 weighing cabinets, 2 children's cars
     },
     'Come back without an account': {},
   })

@@ -1,9 +1,9 @@
 import type { World } from './world'
 
-/** Stores the bytes of uploaded files. The world only names them, because it is saved after every change. */
+/** Stores the bytes of uploaded files. The `World` only lists the files, because it is saved after every change. */
 export interface FileStore {
   write(path: string, file: File): Promise<void>
-  /** Both ends are included. */
+  /** Returns the bytes from `first` to `last`, including both. */
   read(path: string, first: number, last: number): BodyInit
   remove(path: string): void
 }
@@ -22,18 +22,18 @@ export function filesInMemory(): FileStore {
 /** In bytes, for all uploaded files together. */
 const mostKept = 1_000_000_000
 
-interface Place {
+interface Uploads {
   world: World
   store: FileStore
 }
-export function dropFiles(paths: readonly string[], { world, store }: Place): void {
+export function dropFiles(paths: readonly string[], { world, store }: Uploads): void {
   const files = Object.entries(world.files)
   for (const [path] of files) if (paths.includes(path)) store.remove(path)
   world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
 }
 
 /** Stores an uploaded file and returns its path. Drops the oldest files beyond `mostKept`, whose paths then show a drawing. */
-export async function keepFile(file: File, { world, store }: Place): Promise<string> {
+export async function keepFile(file: File, { world, store }: Uploads): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)
   world.files[path] = { type: file.type, size: file.size }
@@ -45,7 +45,7 @@ export async function keepFile(file: File, { world, store }: Place): Promise<str
 }
 
 /** Types that a browser may display, not only download. Even an SVG can hold scripts. */
-const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
+const displayable = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
 
 interface Kept {
   type: string
@@ -55,7 +55,7 @@ interface Kept {
 /** Sends a file or the requested range of it. Some phones play no video without ranges. */
 export function sendFile(request: Request, { type, size, read }: Kept): Response {
   const headers = {
-    'Content-Type': shown.test(type) ? type : 'application/octet-stream',
+    'Content-Type': displayable.test(type) ? type : 'application/octet-stream',
     'X-Content-Type-Options': 'nosniff',
     'Accept-Ranges': 'bytes',
   }

@@ -24,7 +24,7 @@ const holds = (row: Row, keyword: string) =>
 
 interface Listing<T> {
   keep?: (row: T, context: Context) => unknown
-  /** Converts a record to the path's form. */
+  /** Converts a record to the form that the path returns. */
   view?: (row: T, world: World) => object
   /** More fields beside `list`. */
   beside?: (world: World) => object
@@ -87,6 +87,7 @@ export const remove =
     return ok()
   }
 
+/** Changes the records whose ids are in the field `sent`. `to` returns the changes. */
 export const change =
   <N extends Name>(name: N, sent: string, to: (fields: Record<string, string>) => Partial<RowOf<N>>): Answer =>
   ({ fields, world }) => {

@@ -44,9 +44,9 @@ export function mapTile(zoom: number, column: number, row: number): string {
   let parks = ''
   /** SVG paths, from alleys to main roads. */
   const ways = ['', '', '', '']
-  /** The class of a street. The earlier it has divided the map, the more often its number can be halved. */
+  /** A street's position in `ways`. The earlier the street has divided the map, the more often its number can be halved. */
   const rank = (street: number) => (street ? Math.min(3, Math.log2(street & -street)) : 3)
-  /** Divides a block into four by streets, and each of these again. */
+  /** Divides a block into four by streets, and each quarter again. */
   function build(
     step: number,
     x: number,

@@ -12,14 +12,14 @@ import type { FileStore } from './files'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
-/** How many machines the operator has. Each number has a saved world of its own. */
+/** How many machines the operator has. For each number, the records are saved in a file of their own. */
 const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
 const file = `${folder}/world${machines ?? ''}.json`
 
 /** In bytes. The app's largest upload is a video of 50 MiB. */
 const largestRequest = 60_000_000
-/** In characters of the saved world. Changes beyond it are refused. */
+/** In characters of the saved `World`, which holds all records. Changes beyond it are refused. */
 const mostKept = 200_000_000
 
 /** Reads the saved world. Throws if the file holds something else, rather than overwrite it. */
@@ -89,6 +89,7 @@ async function answerAndKeep(request: Request): Promise<Response> {
   const fault = saveWorld()
   return fault ? Response.json(refuse(fault), { status: 507 }) : reply
 }
+/** The answer to the last change. The next change waits for it. */
 let turn: Promise<unknown> = Promise.resolve()
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer<ArrayBuffer> | undefined> {

@@ -7,7 +7,7 @@ import { anOrder } from './records/sales'
 import { createStandIn } from './standIn'
 import { makeWorld, type World } from './world'
 
-// The app's own address.
+// The app reads its own address, which Node doesn't have.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
@@ -112,7 +112,7 @@ const undecided = ({ machines }: World) => {
   ]
 }
 /** Operations that can't succeed: no machine is about to expire, `delLicense` has no path, `uploadMaterial` takes a file. */
-const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
+const excluded = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
 
 const modules = import.meta.glob<Record<string, unknown>>(
   [
@@ -130,7 +130,7 @@ const ungrouped = ([name, exported]: [string, unknown]): [string, unknown][] =>
 const operations = Object.entries(modules).flatMap(([file, exported]) =>
   Object.entries(exported)
     .flatMap(ungrouped)
-    .filter((entry): entry is [string, Operation] => typeof entry[1] === 'function' && !apart.includes(entry[0]))
+    .filter((entry): entry is [string, Operation] => typeof entry[1] === 'function' && !excluded.includes(entry[0]))
     .map(([name, operation]) => [name, file.replace(/.*\//, ''), operation] as const),
 )
 

@@ -39,6 +39,7 @@ import { mapTile } from './mapTile'
 
 type Icon = typeof layers
 
+/** Icons of menu entries, by the number in their picture's path. */
 const menu: Record<string, Icon> = {
   9: ticket,
   15: chartLine,

@@ -13,7 +13,7 @@ import { formOf, makeWorld, tables } from './world'
 
 type Reply = { state?: number; status?: number; msg: string; data: Row & { list: Row[] } }
 
-/** A signed-in client. */
+/** A client, by default signed in as `demo`. */
 function visitor(world = makeWorld(), token = 'token') {
   world.tokens.token = 'demo'
   const { handle } = createStandIn(world)
@@ -28,11 +28,11 @@ function visitor(world = makeWorld(), token = 'token') {
   }
 }
 
-describe('access', () => {
+describe('the stand-in', () => {
   const key = keyOf(example.sessionPassPhrase)
   const jm = (username: string, password: string) => encrypt(JSON.stringify({ username, password }), key, key)
 
-  it('returns a token that is valid for the other paths', async () => {
+  it('returns a token at sign-in, which is valid for the other paths', async () => {
     const { ask, world } = visitor(undefined, '')
     const { data } = await ask('/nomall/wx/agent_login', { jm: jm('demo', 'secret1') })
     const { token } = data.list as unknown as { token: string }
@@ -41,7 +41,7 @@ describe('access', () => {
   it.each([
     ['a wrong password', jm('demo', 'secret2')],
     ["text that isn't encrypted", 'demo'],
-  ])('refuses %s', async (_, jm) => {
+  ])('refuses %s at sign-in', async (_, jm) => {
     expect(await visitor().ask('/nomall/wx/agent_login', { jm })).toMatchObject({ state: 0, msg: '账号或者密码错误' })
   })
   it('distinguishes an unknown token from an unknown path', async () => {
@@ -72,16 +72,19 @@ describe('access', () => {
     ['/new_admin/role/bind', { id: '13', bind_id: '12' }],
     ['/new_admin/account/update', { id: '12', role_id: '13' }],
     ['/nomall/account/account_role', { account_id: '12', role_id: '13' }],
-  ])("%s lets the operator raise an account's permissions, but not the account itself", async (path, fields) => {
-    const world = makeWorld()
-    world.tokens.office = 'office'
-    const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
-    const [before, roles] = [rights(), structuredClone(world.roles)]
-    expect(await visitor(world, 'office').ask(path, fields)).toMatchObject({ state: 0 })
-    expect([rights(), world.roles]).toEqual([before, roles])
-    expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
-    expect(rights()).not.toEqual(before)
-  })
+  ])(
+    "on %s lets the operator raise an account's permissions, but not the account raise its own",
+    async (path, fields) => {
+      const world = makeWorld()
+      world.tokens.office = 'office'
+      const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
+      const [before, roles] = [rights(), structuredClone(world.roles)]
+      expect(await visitor(world, 'office').ask(path, fields)).toMatchObject({ state: 0 })
+      expect([rights(), world.roles]).toEqual([before, roles])
+      expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
+      expect(rights()).not.toEqual(before)
+    },
+  )
 })
 
 it('returns lists in pages of 20 or of the requested size', async () => {
@@ -106,7 +109,7 @@ it.each([
     shows: { machine_title: '北门', machine_type: 1 },
   },
   {
-    what: 'goods, read by other field names',
+    what: 'goods, which are read by other field names',
     save: ['/nomall/goods/goods_create', { goods_title: '梅子', goods_price: '3.5' }],
     read: ['/new_admin/good/cloud_agent_list', { keyword: '梅子' }],
     shows: { master_title: '梅子', master_price: '3.50' },
@@ -136,7 +139,7 @@ it.each([
     shows: { channel_id: 43002, goods_title: 'Fresh milk', cate: 'Dairy', goods_price: '8.00', channel_capacity: 7 },
   },
   {
-    what: 'lane fields of the older path',
+    what: 'lane fields that the older path sends',
     save: [
       '/nomall/channel/channel_machine_goods',
       { machine_id: '43', channel_name: '02', goods_id: '-1', channel_stock: '-1', channel_self: '1' },
@@ -243,7 +246,7 @@ it('lists the machines that sell certain goods', async () => {
 
 it('restocks a machine only if it has a clerk', async () => {
   const { ask, world } = visitor()
-  const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,203' })
+  const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,203' }) // 203 has no clerk
   expect(refused.msg).toBe('未分配补货员')
   expect(world.machines[0]?.machine_is_warn).toBe(0)
   await ask('/new_admin/channel/stock_machine', { machine_id: '43' })
@@ -261,7 +264,7 @@ it('marks a machine as stocked once all its lanes with goods are full', async ()
       capacity: some.map(lane => lane.channel_capacity).join(),
     })
   expect([machine.machine_is_warn, lanes.length]).toEqual([0, 39])
-  await fill(lanes.filter(lane => lane.machine_is_warn))
+  await fill(lanes.filter(lane => lane.machine_is_warn)) // 1: has enough stock
   expect(world.machines[0]!.machine_is_warn).toBe(0)
   await fill(lanes)
   expect(world.machines[0]!.machine_is_warn).toBe(1)
@@ -341,6 +344,7 @@ describe('orders', () => {
     const { ask, world } = at(car!, { orders_state: 10, ask: 2, pay_money: 0 })
     const settle = () => ask('/nomall/car/accomplishAgentOrder', { orders_out: 'DD0000000001', time: '20' })
     expect([(await settle()).state, (await settle()).state]).toEqual([1, 0])
+    // The first ten minutes cost 0.5 each, the others 0.3.
     expect(world.orders![0]).toMatchObject({ pay_money: 8, orders_state: 20, ask: 3 })
   })
   it('lists unpaid goods of a weighing cabinet until they are charged', async () => {
@@ -367,7 +371,7 @@ describe('orders', () => {
   })
 })
 
-it('returns the newest refunds first, but each page unsorted', async () => {
+it('returns the newest orders first in the refund list, but each page unsorted', async () => {
   const orders = Array.from({ length: 50 }, (_, n) => anOrder({ id: 50 - n, machine_id: 43 }))
   const { ask } = visitor({ ...makeWorld(), orders })
   const page = async (page: string) => {
@@ -380,7 +384,7 @@ it('returns the newest refunds first, but each page unsorted', async () => {
   expect(Math.max(...(await page('3')))).toBe(10)
 })
 
-it('leaves cash payments off the bill', async () => {
+it('leaves cash payments off the daily bill', async () => {
   const time = `${dayFromNow(0)} 08:00:00`
   const orders = [anOrder({ time, pay_money: 5 }), anOrder({ time, pay_money: 7, pay_type: 3 })]
   const { data } = await visitor({ ...makeWorld(), orders }).ask('/nomall/agent/agent_info', { info_type: '2' })
@@ -416,7 +420,7 @@ describe('statistics', () => {
     expect((await money(path, { ...week, page: '1' })) + (await money(path, { ...week, page: '2' }))).toBe(all)
   })
 
-  it('counts the same revenue in all groups as in total, and in all families as in their group', async () => {
+  it('divides the total revenue among the groups, and the revenue of a group among its machine families', async () => {
     const all = await money(total, week)
     const groups = await Promise.all(
       [1, 2, 3, 4, 5, 6, 7, 8].map(id => money(total, { ...week, machine_group: `${id}` })),
@@ -477,12 +481,15 @@ describe('statistics', () => {
 })
 
 it("doesn't let a browser display an uploaded SVG, which can hold scripts", async () => {
-  const { ask, send } = visitor()
+  const { send } = visitor()
   const form = new FormData()
   form.append('image', new File(['<svg/>'], 'a.svg', { type: 'image/svg+xml' }))
   const { data } = (await (await send('/nomall/wx/uploads', form)).json()) as { data: { list: string } }
   expect((await send(data.list, '')).headers.get('Content-Type')).toBe('application/octet-stream')
-  expect(await ask('/nomall/wx/uploads')).toMatchObject({ state: 0 })
+})
+
+it('refuses an upload without a file', async () => {
+  expect(await visitor().ask('/nomall/wx/uploads')).toMatchObject({ state: 0 })
 })
 
 describe('the initial records are consistent', () => {
@@ -565,7 +572,7 @@ describe('refuses a pick-up code', () => {
   const pieces = (...sent: object[]) => ({ shopp_arr: JSON.stringify({ orderReqs: sent }) })
   const cola = { channel_id: 43002, goods_id: 543002, goods_num: 1 }
   const tea = { coll_goods_id: 118_000, goods_num: 1, temp: 0, sweet: 0, detail: [] }
-  it.each<[string, code: number, fields: Record<string, string>]>([
+  it.each<[string, machine: number, fields: Record<string, string>]>([
     ['nothing', 43, pieces()],
     ['goods that a lane does not hold', 43, pieces({ ...cola, goods_id: 5 })],
     ['more than ten pieces', 43, pieces(cola, { ...cola, goods_num: 10 })],
@@ -618,10 +625,10 @@ it('keeps the lanes and drinks of machines when goods are added', () => {
 })
 
 it.each([
-  ['another value', { id: 2, machines: [] }, true],
-  ['another field', { id: 1, machines: [], title: '' }, false],
-  ['another name', { id: 1, machine: [] }, false],
-  ['another kind of value', { id: '1', machines: [] }, false],
+  ['another value makes no difference', { id: 2, machines: [] }, true],
+  ['another field does', { id: 1, machines: [], title: '' }, false],
+  ['another name does', { id: 1, machine: [] }, false],
+  ['another type of value does', { id: '1', machines: [] }, false],
 ])('compares only the structure of records: %s', (_, record, same) => {
   expect(JSON.stringify(formOf(record)) === JSON.stringify(formOf({ id: 1, machines: [] }))).toBe(same)
 })

@@ -81,10 +81,11 @@ const isAmount = /(price|money|size|rate|lessen|profit|tax)$/
 const asTexts = (name: string, value: unknown) =>
   typeof value === 'number' && isAmount.test(name) ? value.toFixed(2) : value
 
-const respond = (reply: Reply, isOurs = true): Response => {
+/** Only built-in replies get amounts as texts. A test's own replies are sent as they are. */
+const respond = (reply: Reply, isBuiltIn = true): Response => {
   if (reply instanceof Response) return reply
   if (typeof reply === 'string') return new Response(reply)
-  if (!isOurs) return Response.json(reply)
+  if (!isBuiltIn) return Response.json(reply)
   return new Response(JSON.stringify(reply, asTexts), { headers: { 'Content-Type': 'application/json' } })
 }
 

@@ -4,7 +4,7 @@ export type Row = Record<string, unknown>
 export interface Table<T extends Row> {
   id: keyof T & string
   blank: T
-  /** Creates a record. `given` replaces default values, also the new id. */
+  /** Creates a record. `given` replaces default values, including the new id. */
   make: (given?: Partial<T>) => T
 }
 export type RecordOf<T> = T extends Table<infer One> ? One : never

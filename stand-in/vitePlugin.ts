@@ -13,8 +13,8 @@ const answering =
       .then(answered => answered || next(), next)
 
 /**
- * Vite's servers crash on an invalid address, such as `http://[`: it leads to the start page instead. They also abort requests
- * after five minutes, which is too short for a video on a weak connection.
+ * Vite's servers would crash on an invalid address, such as `http://[`. Such requests get the start page instead. The servers would
+ * also abort requests after five minutes, which is too short for a video on a weak connection.
  */
 function takeAnyRequest(server: ViteDevServer['httpServer']) {
   if (server && 'requestTimeout' in server) server.requestTimeout = 0
@@ -24,7 +24,7 @@ function takeAnyRequest(server: ViteDevServer['httpServer']) {
   })
 }
 
-/** Lets Vite's servers answer the platform's paths with the stand-in. The development server reloads it when it changes. */
+/** Lets Vite's servers answer the platform's paths with the stand-in. The development server reloads it if its files change. */
 export const standInServer = (): Plugin => ({
   name: 'stand-in',
   configureServer(server) {

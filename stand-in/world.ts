@@ -18,7 +18,7 @@ import type { RecordOf, Row } from './table'
 
 const { members, levels, adjustments, rechargePlans, memberCards, recharges } = people
 
-/** Every table by name. The world holds its records under the same name. */
+/** Every table by name. `World` holds the table's records under the same name. */
 export const tables = {
   machines,
   places,
@@ -79,7 +79,7 @@ export interface World extends Omit<Tables, 'orders'> {
   lanes: Record<number, Lane[]>
   drinks: Record<number, Drink[]>
   planContents: Record<number, { lanes: Row[]; drinks: Row[] }>
-  /** Sales until `soldUntil`. Created on first use. */
+  /** All orders until the time `soldUntil`, in ms. Created on first use. */
   orders?: Order[]
   soldUntil?: number
   /** By operator id. */

@@ -10,8 +10,8 @@ function sessionOf({ page, context }: Context) {
 }
 
 /**
- * Taps with a finger or with a mouse, which is faster. With `TOUCH=1` every tap is by finger. Sends both steps at once to save
- * time.
+ * Taps with a finger or with a mouse, which is faster. With `TOUCH=1` every tap is by finger. Sends press and release at once to
+ * save time.
  */
 export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = async (browser, x, y, finger) => {
   const session = await sessionOf(browser)
@@ -31,6 +31,7 @@ export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = as
 
 export interface Moment {
   fingers: { x: number; y: number }[]
+  /** The pause after it. */
   ms: number
   /** The phone has cancelled the touch. */
   taken?: boolean

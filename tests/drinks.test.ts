@@ -4,6 +4,9 @@ import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
+// `stored`: how an amount of 3 from `lane` is stored; `more`: the title of the higher sweetness; `sweet`: how an amount of 2 for it
+// is stored.
+
 it.each([
   {
     drink: 'a milk tea',

@@ -18,10 +18,11 @@ const textOf = (element: Element | null | undefined) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-/** The start or end of a range. */
+/** Whether this is the start or the end of a range. */
 const isEnd = (element: Element) => element.matches('.moment')
-const isPicked = (element: Element) => element.matches('.form-row') || isEnd(element)
-const isTicked = (element: Element) => element.matches('[type=checkbox]')
+/** Whether a tap opens a wheel, or another page, to choose the value. */
+const isPicker = (element: Element) => element.matches('.form-row') || isEnd(element)
+const isCheckbox = (element: Element) => element.matches('[type=checkbox]')
 /** The options of a group count as one control. */
 const isOption = (element: Element): element is HTMLInputElement => element.matches('[type=radio]')
 const optionsOf = ({ name }: HTMLInputElement) => [...page().querySelectorAll<HTMLInputElement>(`[name="${name}"]`)]
@@ -50,12 +51,12 @@ function nameOf(element: HTMLElement): string {
   return [...new Set([row, isEnd(element) ? '' : element.ariaLabel, ...own])].filter(Boolean).join(' ')
 }
 
-/** A part of a name. */
+/** A part of a control's name. */
 export type Part = string | RegExp
 const isNamed = (name: string, parts: readonly Part[]) =>
   parts.some(part => (part instanceof RegExp ? part.test(name) : name.includes(inLanguage(part))))
 
-/** The usable controls by name and number. */
+/** The usable controls, by name and number, such as "Price 1". */
 function controls(except: readonly Part[]): Map<string, HTMLElement> {
   const found = new Map<string, HTMLElement>()
   const all = page().querySelectorAll<HTMLElement>(
@@ -82,7 +83,7 @@ function valueOf(element: HTMLElement): string {
       .filter(({ checked }) => checked)
       .map(nameOf)
       .join()
-  if (isPicked(element)) {
+  if (isPicker(element)) {
     const chosen = [textOf(element.querySelector('.form-entry') ?? element)]
     // A choice from another page shows below the row.
     let below = element.nextElementSibling
@@ -90,7 +91,7 @@ function valueOf(element: HTMLElement): string {
       chosen.push(textOf(below), ...[...below.querySelectorAll('img')].map(({ src }) => src))
     return chosen.join(' ')
   }
-  return isTicked(element) ? String((element as HTMLInputElement).checked) : (element as Field).value
+  return isCheckbox(element) ? String((element as HTMLInputElement).checked) : (element as Field).value
 }
 
 async function type(field: Field, text: string) {
@@ -216,10 +217,10 @@ export async function openEditor(
     const leads = leadsElsewhere(name)
     if (leads) await turnElsewhere(leads)
     else if (isPicture(element)) await changePicture(element)
-    else if (isPicked(element)) {
+    else if (isPicker(element)) {
       if (!(await pickOther(element))) return false
     } else if (isOption(element)) otherOption(element)!.click()
-    else if (isTicked(element)) element.click()
+    else if (isCheckbox(element)) element.click()
     else await typeOther(element as Field)
     await frame()
     return true
@@ -243,12 +244,12 @@ export async function openEditor(
   async function putControlBack(name: string, element: HTMLElement, value: string) {
     const leads = leadsElsewhere(name)
     if (leads) await turnElsewhere(leads)
-    else if (isPicked(element)) await pickAgain(element, value)
+    else if (isPicker(element)) await pickAgain(element, value)
     else if (isOption(element))
       optionsOf(element)
         .find(option => nameOf(option) === value)!
         .click()
-    else if (isTicked(element)) element.click()
+    else if (isCheckbox(element)) element.click()
     else await type(element as Field, value)
     await frame()
   }

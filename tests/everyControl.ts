@@ -1,11 +1,12 @@
-// Changes every control of an editor and loses the replies: the editor must find out that all is stored. Then saves and reopens it:
-// it must show all changes.
+// Changes every control of an editor, saves and loses the reply: the editor must find out that all is stored. Then saves again and
+// reopens the editor: it must show all changes.
 import { expect } from 'vitest'
 import type { app } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { openEditor, type Editing } from './editor'
 
 interface Changes extends Editing {
+  /** Runs before the first save. */
   before?: (opened: typeof app) => Promise<unknown>
 }
 
@@ -15,15 +16,15 @@ export async function testEveryControl(address: PagePath, { before, ...editing }
   await before?.(app)
   const chosen = await shown()
   expect(Object.keys(chosen).length).toBeGreaterThan(0)
-  // With two requests, only a part is stored after the first.
-  const told = () => ['own.request.stored', 'own.request.notStored'].find(app.shows)
-  for (let requests = 0; requests < 2 && told() !== 'own.request.stored'; requests++) {
+  // Some editors save by two requests: after the first, only a part is stored.
+  const outcome = () => ['own.request.stored', 'own.request.notStored'].find(app.shows)
+  for (let requests = 0; requests < 2 && outcome() !== 'own.request.stored'; requests++) {
     app.loseNextReply()
     await send()
-    await expect.poll(told).toBeDefined()
+    await expect.poll(outcome).toBeDefined()
     if (app.element('common.confirm')?.closest('.dialog')) await app.tap('common.confirm')
   }
-  expect(told()).toBe('own.request.stored')
+  expect(outcome()).toBe('own.request.stored')
   expect(await shown()).toEqual(chosen)
   await save()
   await reopen()

@@ -30,7 +30,7 @@ const buttonOf = (element: Element) => element.closest('button, a, [role=button]
 const reaches = (element: Element, met: Element) =>
   (buttonOf(element) ?? element.closest('label') ?? element).contains(met) || met.closest('label')?.control === element
 
-/** Why an element can't be tapped there, if so. */
+/** Why an element can't be tapped at this place. Undefined if it can. */
 function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
   if (!place) return 'does not show'
   if (place.x !== before?.x || place.y !== before.y) return 'moves'
@@ -127,7 +127,7 @@ interface Way {
 interface Manner {
   /** How long the fingers rest before they move, in ms. */
   rest?: number
-  /** The same before they lift. Without it, the content scrolls on. */
+  /** How long they rest before they lift, in ms. Without a rest, the content scrolls on. */
   stop?: number
   /** Keeps the fingers on the screen until `liftFingers`. */
   stay?: boolean

@@ -6,7 +6,7 @@ const asked = new Set<number>()
 /** Saves the browser from painting the app. */
 ;(frameElement as HTMLElement).style.opacity = '0'
 
-/** Changes in each frame: without a change, a frame takes 1/60 s. */
+/** A dot that changes in each frame. Without a change, a frame would take 1/60 s. */
 const { body } = parent.document
 const dot = body.querySelector<HTMLElement>(':scope > i') ?? body.appendChild(parent.document.createElement('i'))
 dot.style.cssText = 'position: fixed; top: 0; width: 1px; height: 1px; background: black; will-change: opacity'

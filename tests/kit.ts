@@ -43,9 +43,11 @@ interface Sent {
 let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
+/** The replies that `hold` delays, by path. */
 const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<string, string | RegExp> }>()
 /** Whether to lose the reply to the next change. */
 let losesChange = false
+/** Console errors and warnings, and requests that the stand-in doesn't know. A test fails if any are left. */
 const complaints: string[] = []
 /** The toasts since the last step. On a busy machine they may have closed before the test looks. */
 let said = ''
@@ -63,7 +65,7 @@ function fieldsOf(address: string, body: unknown): Record<string, string> {
 const holds = (field: unknown, wanted: string | RegExp) =>
   wanted instanceof RegExp ? field !== undefined && wanted.test(String(field)) : field === wanted
 
-async function onItsWay<T>(work: Promise<T>): Promise<T> {
+async function countPending<T>(work: Promise<T>): Promise<T> {
   pending++
   try {
     return await work
@@ -74,13 +76,13 @@ async function onItsWay<T>(work: Promise<T>): Promise<T> {
 /** Counts a request as in flight until the app has read its reply. */
 function readable(reply: Response) {
   const [text, blob] = [reply.text.bind(reply), reply.blob.bind(reply)]
-  return Object.assign(reply, { text: () => onItsWay(text()), blob: () => onItsWay(blob()) })
+  return Object.assign(reply, { text: () => countPending(text()), blob: () => countPending(blob()) })
 }
 
-/** The same for a step through the browser's history, until its `popstate` event. A step that leads nowhere has none. */
+/** Also waits for steps through the browser's history, until their `popstate` event. A step that leads nowhere has none. */
 const go = history.go.bind(history)
 history.go = steps => {
-  void onItsWay(
+  void countPending(
     new Promise(resolve => {
       addEventListener('popstate', resolve, { once: true })
       setTimeout(resolve, 1000)
@@ -107,7 +109,7 @@ window.fetch = async (input, init) => {
     if (reply) return readable(reply instanceof Response ? reply : Response.json(reply))
   }
   const before = losesChange && JSON.stringify(standIn.world)
-  const reply = await onItsWay(Promise.race([standIn.handle(request), aborted]))
+  const reply = await countPending(Promise.race([standIn.handle(request), aborted]))
   if (before && before !== JSON.stringify(standIn.world)) {
     losesChange = false
     throw new TypeError('connection lost')
@@ -128,7 +130,7 @@ async function settled() {
   } while (pending || log.length !== sent || (isDrawing() && frames++ < 10))
 }
 
-/** Throws if there is none. */
+/** Throws if nothing was found. */
 function found<T>(it: T, what: string) {
   if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
   return it
@@ -157,7 +159,7 @@ export const app = {
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
-  /** Taps a control that opens a question, and makes that look as if it had been open for long. */
+  /** Taps a control that opens a question, and makes the question look as if it had been open for long. */
   async askLongAgo(text: string, asks: string) {
     const earlier = performance.now() - 11_000
     const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
@@ -165,7 +167,7 @@ export const app = {
     await app.see(asks)
     clock.mockRestore()
   },
-  /** Scrolls the top list down, loading further pages, until this shows. */
+  /** Scrolls the top list down, loading further pages, until the text shows. */
   scrollTo: (text: string) =>
     until(
       () => {
@@ -216,8 +218,8 @@ export const app = {
   /** All requests, or those to one path, in order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
   /**
-   * Delays the reply to the next request to a path, or to the next one with these fields. Call `reply` with one, or without one for
-   * the stand-in's own; or `lose` it.
+   * Delays the reply to the next request to a path, or to the next one with these fields. Then `reply()` sends the stand-in's own
+   * reply, `reply(other)` another one, and `lose()` none.
    */
   hold(path: string, where: Record<string, string | RegExp> = {}) {
     let reply!: (reply?: Reply) => void
@@ -251,7 +253,7 @@ export const app = {
   get world() {
     return standIn.world
   },
-  /** Allows one console error with this text. */
+  /** Expects a console error with this text, which then doesn't fail the test. */
   expectComplaint(text: string) {
     const at = complaints.findIndex(complaint => complaint.includes(text))
     expect(at, `the console holds no "${text}"`).toBeGreaterThanOrEqual(0)

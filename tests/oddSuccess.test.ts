@@ -53,7 +53,7 @@ it("doesn't save an invalid price that arrives while the page is open", async ()
   expect([app.canTap('common.cancel'), app.requests('/nomall/goods/goods_update')]).toEqual([false, []])
 })
 
-describe.each([{ list: [] }, { list: {} }, { list: null }, null])('after a success with %j', data => {
+describe.each([{ list: [] }, { list: {} }, { list: null }, null])('after a successful reply with the data %j', data => {
   it.each(editors)('offers to reload %s', async (page, path) => {
     const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })
     await app.see('own.list.retry')

@@ -33,6 +33,7 @@ const world = {
   rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_title: 'Hall' })],
 }
 
+/** `isAction`: offered for a row, once it is tapped. */
 it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: true]>([
   ['roles', 139, ['operate.roleAdd']],
   ['roles', 140, ['common.edit', 'pages.system.assignAccount', 'pages.advertisement.pause'], true],

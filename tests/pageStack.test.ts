@@ -5,10 +5,11 @@ import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { ask } from '@/ui/overlay/dialog'
 
+// Three small pages, to be opened one over another.
 const a = 'profile/bank/bank'
 const b = 'profile/agreement/agreement'
 const c = 'profile/license/license'
-const open = () => entries.map(entry => entry.address)
+const openPages = () => entries.map(entry => entry.address)
 const browser = async (step: 'back' | 'forward') => {
   const moved = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
   history[step]()
@@ -22,15 +23,15 @@ it('opens a page on top, and returns its result to the caller', async () => {
   expect(JSON.parse(String(app.query().machine))).toEqual({ title: '50% & more' })
   nav.back('chosen')
   expect(await result).toBe('chosen')
-  expect(open()).toEqual([a])
+  expect(openPages()).toEqual([a])
 })
 
 it('opens the same address several times, each with its own query', async () => {
   const app = await openApp(a)
   void nav.open(a, { n: 1 })
-  await expect.poll(open).toEqual([a, a])
+  await expect.poll(openPages).toEqual([a, a])
   void nav.open(`/${a}?x=1&&y=2`, { n: 2 })
-  await expect.poll(open).toEqual([a, a, a])
+  await expect.poll(openPages).toEqual([a, a, a])
   expect(app.query()).toEqual({ x: '1', y: '2', n: '2' })
   await app.back()
   await expect.poll(app.query).toEqual({ n: '1' })
@@ -40,10 +41,10 @@ it('ignores an unknown address', async () => {
   await openApp(a)
   expect(await nav.open('managementItem_9/replenishmentRecord/recordDetail' as PagePath)).toBeUndefined()
   await nav.redirect('constructor' as PagePath)
-  expect(open()).toEqual([a])
+  expect(openPages()).toEqual([a])
 })
 
-it('closes a page below a dialog, which stays until it is tapped', async () => {
+it('closes a page below a dialog, and keeps the dialog until it is answered', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -53,7 +54,7 @@ it('closes a page below a dialog, which stays until it is tapped', async () => {
   await app.at(a)
   await app.tap('common.confirm')
   await app.miss('No reply')
-  expect(open()).toEqual([a])
+  expect(openPages()).toEqual([a])
 })
 
 it("follows the browser's own back and forward", async () => {
@@ -110,7 +111,7 @@ it("doesn't go back to a page that was replaced", async () => {
   void nav.open(b)
   await app.at(b)
   await nav.redirect(c)
-  expect(open()).toEqual([a, c])
+  expect(openPages()).toEqual([a, c])
   await app.back()
   await app.at(a)
 })
@@ -120,7 +121,7 @@ it('closes every page on relaunch, also in the history', async () => {
   void nav.open(b)
   await app.at(b)
   await nav.relaunch(c)
-  expect(open()).toEqual([c])
+  expect(openPages()).toEqual([c])
   nav.back()
   await app.at('pages/index/index')
 })
@@ -135,7 +136,7 @@ it("doesn't leave the app if a relaunch interrupts a page that is closing", asyn
   await app.settled()
   expect(steps.mock.calls).toEqual([[-1]])
   steps.mockRestore()
-  expect(open()).toEqual([c])
+  expect(openPages()).toEqual([c])
   expect(await opened).toBeUndefined()
 })
 
@@ -149,7 +150,7 @@ it('goes back once on a double tap', async () => {
   nav.back()
   await app.at(b)
   await app.settled()
-  expect(open()).toEqual([a, b])
+  expect(openPages()).toEqual([a, b])
 })
 
 it.each([
@@ -162,7 +163,7 @@ it.each([
     await app.at(page)
   }
   nav.back(undefined, to)
-  await expect.poll(open).toEqual(stays)
+  await expect.poll(openPages).toEqual(stays)
 })
 
 describe('going back by several pages', () => {
@@ -181,9 +182,9 @@ describe('going back by several pages', () => {
     }
     nav.back(undefined, steps)
     nav.back()
-    await expect.poll(open).toEqual(stays)
+    await expect.poll(openPages).toEqual(stays)
     await app.settled()
-    expect(open()).toEqual(stays)
+    expect(openPages()).toEqual(stays)
     expect(entries[0] === first).toBe(stays[0] === base)
   })
 })
@@ -197,7 +198,7 @@ describe('a signed-out user', () => {
     location.hash = `#/${a}`
     await moved
     await app.settled()
-    expect(open()).toEqual(['pages/login/login'])
+    expect(openPages()).toEqual(['pages/login/login'])
     await expect.poll(() => location.hash).toBe('#/pages/login/login')
   })
 })
@@ -240,7 +241,7 @@ describe('two simultaneous steps back', () => {
     await expect.poll(screenAndAddress).toEqual([c, c])
   })
 
-  it("count as one if one of them is the app's, even on a slow phone", async () => {
+  it('count as one if the app makes one and the browser the other, even on a slow phone', async () => {
     const app = await atThird()
     const drawSlowly = () => {
       for (const start = performance.now(); performance.now() - start < 150;);
@@ -272,7 +273,7 @@ describe('an overlay', () => {
     expect([above, below].map(close => close.mock.calls.length)).toEqual([1, 0])
     await backAndAgain()
     expect([above, below].map(close => close.mock.calls.length)).toEqual([1, 1])
-    expect(open()).toEqual([a, b])
+    expect(openPages()).toEqual([a, b])
     await browser('back')
     await app.at(a)
   })

@@ -5,6 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 
 const typed = ['7..20', '1,000', '', '1.000', '2,5', '0'] as const
 type Sent = Record<(typeof typed)[number], number | 'nothing'>
+/** What every editor sends for these texts. */
 const numbers = { '7..20': 'nothing', '1,000': 'nothing', '1.000': 1, '2,5': 2.5 } as const
 
 interface Kind {
@@ -102,19 +103,19 @@ const kinds: Kind[] = [
 ]
 
 it.each(kinds)(
-  'sends only a valid price of $of',
+  'sends the price of $of only if it is valid',
   async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {
     const app = await openApp(page, { refundLimit: 50 })
     for (const text of taps) await app.tap(text)
-    const left = () => app.requests(path).flatMap(({ fields }) => fields[sends] ?? [])
+    const sentValues = () => app.requests(path).flatMap(({ fields }) => fields[sends] ?? [])
     const sent: Partial<Sent> = {}
     for (const text of typed) {
-      const before = left().length
+      const before = sentValues().length
       app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // the editor stays open
       await app.fill(field, text)
       await app.tap(save)
       if (app.shows('是否要修改')) await app.tap('common.confirm')
-      sent[text] = left().length > before ? Number(left().at(-1)) : 'nothing'
+      sent[text] = sentValues().length > before ? Number(sentValues().at(-1)) : 'nothing'
     }
     expect(sent).toEqual({ ...numbers, '': empty, '0': zero })
   },

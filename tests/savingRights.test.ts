@@ -5,7 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Both lead to a machine's drinks. */
+/** Both permissions lead to a machine's drinks, so the second user must lack both. */
 const toDrinks = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([

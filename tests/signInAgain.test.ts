@@ -15,8 +15,8 @@ const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
-/** A page whose session can expire. */
-async function openExpired(path: PagePath, setup: Setup & Partial<World> = {}) {
+/** Opens a page. `expire` ends its session, `signIn` begins another. */
+async function openExpirable(path: PagePath, setup: Setup & Partial<World> = {}) {
   const app = await openApp(path, setup)
   return {
     ...app,
@@ -31,7 +31,7 @@ async function openExpired(path: PagePath, setup: Setup & Partial<World> = {}) {
 }
 
 it('saves a new record after signing in again', async () => {
-  const app = await openExpired('/managementItem_3/goodsTagDetail/goodsTagDetail')
+  const app = await openExpirable('/managementItem_3/goodsTagDetail/goodsTagDetail')
   await app.fill('own.goodsTagDetail.tagName', 'Hot')
   app.expire()
   await app.tap('common.save')
@@ -58,7 +58,7 @@ it.each([
     saved: '/nomall/goods/collocation_update',
   },
 ])('continues to save $editor after signing in again', async ({ path, saved, asked = true }) => {
-  const app = await openExpired(`/${path}` as PagePath)
+  const app = await openExpirable(`/${path}` as PagePath)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
   await app.tap('common.confirm')
@@ -70,7 +70,9 @@ it.each([
 
 it('asks for another confirmation before it sends money after signing in again', async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
-  const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
+  const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
+    orders,
+  })
   await app.tap('pages.order.manualRefund')
   await app.fill('pages.statistics.refundAmount', '1')
   app.expire()
@@ -82,9 +84,11 @@ it('asks for another confirmation before it sends money after signing in again',
   await app.see('pages.refund.refundSuccessTip')
 })
 
-it("says that money wasn't sent if the session expired in flight", async () => {
+it("says that money wasn't sent if the session expired while the request was in flight", async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
-  const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
+  const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
+    orders,
+  })
   await app.tap('pages.order.manualRefund')
   await app.fill('pages.statistics.refundAmount', '1')
   const { reply } = app.hold('/nomall/refund/refund')
@@ -110,7 +114,7 @@ it.each([
     taps: ['common.selectAll', 'pages.personal.confirmPay'],
   },
 ] as const)("says that $what wasn't sent if the session has expired", async ({ path, mark, taps }) => {
-  const app = await openExpired(path, {
+  const app = await openExpirable(path, {
     machines: [aMachine({ machine_id: 1 })],
     phone: { pay: async () => 'paid' },
   })
@@ -122,7 +126,7 @@ it.each([
 })
 
 it("says that a scanned pick-up code wasn't voided if the session has expired", async () => {
-  const app = await openExpired('pages/management/management', { phone: { scanCode: async () => 'A1' } })
+  const app = await openExpirable('pages/management/management', { phone: { scanCode: async () => 'A1' } })
   await app.see('own.management.voidCode')
   app.expire()
   await app.tap('own.management.voidCode')
@@ -132,7 +136,7 @@ it("says that a scanned pick-up code wasn't voided if the session has expired", 
 })
 
 it('opens only home for another account', async () => {
-  const app = await openExpired(`/${goods}?state=1&goods_id=5`)
+  const app = await openExpirable(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
   await app.tap('common.confirm')
@@ -144,7 +148,7 @@ it('opens only home for another account', async () => {
 })
 
 it('updates the open pages to changed permissions', async () => {
-  const app = await openExpired('pages/index/index', { as: 'office' })
+  const app = await openExpirable('pages/index/index', { as: 'office' })
   const { record } = app.world.accounts.find(({ record }) => record.username === 'office')!
   expect(['menu.equipmentList', 'menu.roleManagement'].map(app.shows)).toEqual([true, false])
   record.rule_id = [120, 137] // only the roles
@@ -156,7 +160,7 @@ it('updates the open pages to changed permissions', async () => {
 })
 
 it('finishes loading a page after signing in again', async () => {
-  const app = await openExpired('managementItem_2/machineList/machineList')
+  const app = await openExpirable('managementItem_2/machineList/machineList')
   app.expire()
   await app.relaunch('managementItem_2/machineGroup/machineGroup')
   await app.signIn('demo', 'secret1')
@@ -165,7 +169,7 @@ it('finishes loading a page after signing in again', async () => {
 
 it('adds uploaded pictures to the library after signing in again', async () => {
   const files = ['a.png', 'b.png'].map(name => new File(['x'], name))
-  const app = await openExpired('managementItem_11/sourceMaterial/sourceMaterial', {
+  const app = await openExpirable('managementItem_11/sourceMaterial/sourceMaterial', {
     phone: { pickPictures: async () => files },
   })
   await app.tap('common.image')
@@ -180,7 +184,7 @@ it('adds uploaded pictures to the library after signing in again', async () => {
 })
 
 it('keeps a popup with its input', async () => {
-  const app = await openExpired('managementItem_2/machineGroup/machineGroup')
+  const app = await openExpirable('managementItem_2/machineGroup/machineGroup')
   await app.tap('operate.groupAdd')
   await app.fill('pages.machine.groupNameTip', 'Hall')
   app.expire()
@@ -196,7 +200,7 @@ describe('when another tab has signed in meanwhile', () => {
   const [demo, , office] = makeWorld().accounts
   const path = 'managementItem_2/machineGroup/machineGroup'
   async function openBeside({ record }: Account) {
-    const app = await openExpired(path)
+    const app = await openExpirable(path)
     setAgent({ ...record, token: 'of the other tab', sign_out: 1 })
     app.world.tokens = { 'of the other tab': record.username }
     void getPlaceList()

@@ -1,4 +1,4 @@
-// Follows a permission into a role, to an account and to its user.
+// Adds permissions to a role, gives the role to an account, and signs in with it.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { inLanguage } from './screen'

@@ -18,6 +18,7 @@ interface Kind {
   field: string
   /** Typed first, if the field is empty. */
   typed?: string
+  /** The field's value before the tap. */
   held: string
 }
 const ride = anOrder({ id: 1, machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, use_time: 45 })
@@ -52,7 +53,7 @@ async function tapField(app: App, field: Element, beforeEnd = 4) {
   await app.settled()
 }
 
-it.each(kinds)('replaces $of after a tap', async ({ page, setup, taps = [], field, typed, held }) => {
+it.each(kinds)('typing after a tap replaces $of', async ({ page, setup, taps = [], field, typed, held }) => {
   const app = await openApp(page, setup)
   for (const tap of taps) await app.tap(tap)
   if (typed) {
@@ -65,7 +66,7 @@ it.each(kinds)('replaces $of after a tap', async ({ page, setup, taps = [], fiel
   expect(app.value(field)).toBe('88')
 })
 
-it('replaces a password after each tap, since it is hidden', async () => {
+it('typing after each tap replaces a password, since it is hidden', async () => {
   const { page, field, ...machine } = kinds[0]!
   const app = await openApp(page)
   await expect.poll(() => app.value(field)).toBe(machine.held)
@@ -76,7 +77,7 @@ it('replaces a password after each tap, since it is hidden', async () => {
   }
 })
 
-it('replaces an amount that was updated after the tap', async () => {
+it('typing after a tap replaces an amount, even if it was updated in between', async () => {
   const app = await openApp('pages/index/index', {
     rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_money: 200, recharge_free: 10 })],
   })
@@ -130,7 +131,7 @@ it.each([
       userEvent.dragAndDrop(field, field, { sourcePosition: { x: 1, y }, targetPosition: { x, y } }),
   ],
   ['a double click', (field: Element) => userEvent.dblClick(field)],
-])('replaces what %s of the mouse has selected', async (_, choose) => {
+])('typing replaces what %s of the mouse has selected', async (_, choose) => {
   const app = await openApp('profile/myWallet/myWallet')
   const name = 'pages.personal.withdrawAmount'
   await app.fill(name, '35')
@@ -166,22 +167,28 @@ it('removes blanks and dashes from a card number, and keeps the cursor in its pl
 
 it.each([
   [
-    'a phone number',
+    "removes blanks from a contact's phone number",
     'managementItem_17/serviceDetail/serviceDetail',
     'pages.market.phoneNumber',
     ' +34 600 12 ',
     '+3460012',
   ],
   [
-    'an account',
+    "removes blanks from an account's phone number",
     'managementItem_21/accountNumDetail/accountNumDetail',
     'pages.market.phoneNumber',
     '139 0013',
     '1390013',
   ],
-  ['a price', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234,567.50', '1234567.50'],
-  ['an ambiguous number', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234', '1,234'],
-] as const)('handles %s as copied from elsewhere', async (_, page, field, copied, holds) => {
+  [
+    'removes the commas from a price',
+    'managementItem_3/goodsAddNew/goodsAddNew',
+    'pages.goods.costPrice',
+    '1,234,567.50',
+    '1234567.50',
+  ],
+  ['keeps an ambiguous number', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234', '1,234'],
+] as const)('%s that was copied from elsewhere', async (_, page, field, copied, holds) => {
   const app = await openApp(page)
   await app.fill(field, copied)
   await app.press('Tab')

@@ -8,9 +8,9 @@ import type { Amount, Id, Joined } from './records'
 export interface AgentProfile {
   /** 0: not registered for payments. */
   agent_entry_status: number
-  /** 0: not registered with the aggregator. */
+  /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number
-  /** Deployment 1: the review of the application. Missing means "NONE". */
+  /** Deployment 1: the review of the application. "INIT" in review, "OVERRULE" rejected. Missing means "NONE". */
   heli_status?: string
   /** Deployment 2: the application's number. */
   agent_order_no?: string
@@ -28,7 +28,7 @@ export interface AgentProfile {
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The profile for editing. Fields that were never set may be missing, but not all `agent_` fields. */
+/** The profile for editing. Fields that were never set may be missing. A reply without any `agent_` field is rejected. */
 export const getProfileToEdit = read(
   profile,
   'add_id',
@@ -37,7 +37,7 @@ export const getProfileToEdit = read(
   ),
 )
 export const changeLicense = put('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
-/** `staff_id` is the session's `account_id`. */
+/** Pass the session's `account_id` as `staff_id`. */
 export const changeAgentPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident:1 staff_id password password_confirm',
@@ -56,7 +56,7 @@ const regions = <T>(kind: string) =>
     '',
     shaped(bare<{ code: number; data: T }>(), file => (file.code === 1 ? file.data : undefined)),
   )
-/** Cities are indexed by province, areas by province and city. */
+/** The lists of cities are in the order of the provinces, those of areas in the order of provinces and cities. */
 export const getCityData = {
   province: regions<Region[]>('province'),
   city: regions<Region[][]>('city'),
@@ -105,10 +105,10 @@ export interface MerchantRecord {
   add_agent_email: string
   /** The enabled payment methods. */
   open_app: Joined
-  /** Fee rates of face payment. Empty or 1: disabled. */
+  /** The fee rates of payment by face recognition, with Alipay and with the messaging platform. Empty or 1: disabled. */
   open_rate: Amount
   wx_rate: Amount
-  /** 1: payments go through the aggregator. */
+  /** 1: payments go through the payment aggregator. */
   agent_adapay_status: number
 }
 
@@ -134,7 +134,7 @@ export const getData = {
   }),
   bill: read(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
 }
-/** The bill in the region with its own server. */
+/** The bill of an operator in Taiwan, a region with its own server. */
 export const getDataTw = read(
   '/nomall/agent/tw_info',
   'add_id date',
@@ -148,7 +148,7 @@ export const getDataTw = read(
 
 export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
 
-/** Balances, total of earlier payouts, and fee rate. `style`: 1 weighing cabinets, 2 children's cars. */
+/** The balances, the total of earlier payouts, and the fee per mille. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
   '/nomall/withdraw/getBalance',
   'agent_id style=',
@@ -194,7 +194,9 @@ export const userWithdrawal = post(
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
 
-/** Succeeds if a machine's service period has ended or ends soon. */
+/**
+ * Operators pay a yearly fee for each machine. Succeeds if a period that was paid for, a service period, has ended or ends soon.
+ */
 export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
 
 export interface ServicedMachine {
@@ -228,6 +230,7 @@ export interface RenewalOrder {
   orders_pay_money: Amount
   orders_rate: Amount
   orders_discount: Amount
+  /** 20 paid, 30 refunded, others not paid. */
   orders_state: number
   orders_year: number
   /** Number of machines. */

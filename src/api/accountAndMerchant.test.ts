@@ -12,7 +12,7 @@ vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
 vi.mock('@/deployment', async real => ({ ...(await real<object>()), taiwanUrl: 'https://bills.example' }))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
-/** Replies to the next request with this body. Returns a function that returns the request. */
+/** Replies to every request with this body. Returns a function that returns the last request. */
 function reply(body: unknown) {
   const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>(async () =>
     typeof body === 'string' ? new Response(body) : Response.json(body),
@@ -30,7 +30,7 @@ const success = { state: 1, data: { list: [] } }
 
 it.each<[string, () => Promise<Answer<unknown>>, object]>([
   [
-    'loads the regional bill from its own server',
+    "loads a Taiwanese operator's bill from the region's own server",
     () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
     { address: 'https://bills.example/nomall/agent/tw_info' },
   ],
@@ -40,7 +40,7 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
     { address: expect.stringContaining('http://app/static/cityData/city.json?'), method: 'GET' },
   ],
   [
-    'sends merchant data without the client kind',
+    'sends merchant data without `os`, the kind of client',
     () =>
       merchant.saveData({
         ...({ add_id: 7, add_merchant_type: 1 } as Parameters<typeof merchant.saveData>[0]),
@@ -86,7 +86,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     regions,
   ],
   ['rejects an error page in place of a script file', '<html>busy</html>', merchant.get_adapay_pro, 'failed'],
-  ['rejects a file of regions with an error code', { code: 0, data: [] }, account.getCityData.province, 'failed'],
+  ['rejects a file of regions whose code is not 1', { code: 0, data: [] }, account.getCityData.province, 'failed'],
   [
     'reads a bill with a letter between date and time',
     { state: 1, data: { list: [{ datetime: '2026-02-03T10:20:30' }], money: { money: 5 } } },
@@ -120,7 +120,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
   [
-    'rejects an advert without the field for materials',
+    'rejects an advert without the field for its pictures, `source_id`',
     { state: 1, data: { list: { ...advert, machine_id: '4' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     'failed',

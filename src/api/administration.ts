@@ -26,16 +26,17 @@ export interface MessageRecord {
   /** The advice for solving it, in Chinese and in English. */
   problem_handle: string
   problem_handle_us: string
+  /** A fault's code and cause. */
   recode_code: string
   recode_reason: string
 
   /** System messages: 1 request to join, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade. */
   type: number
   title: string
-  /** The subject. For short stock, the lanes. */
+  /** The subject, or the name of who requests to join. For short stock, the lanes. */
   name: string
   content: string
-  /** A text, or the JSON of a record. */
+  /** A text, or the JSON of a record with more fields. */
   detail: unknown
 }
 /** Faults have their own names for some fields. */
@@ -56,7 +57,7 @@ const messageOf = ({ recode_id, recode_state, recode_create_date, recode_machine
     },
     ['time', 'date', 'machine_title', 'code', 'content'],
   )
-/** Returns 20 a page. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. */
+/** Returns 20 messages a page. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. */
 export const msgRemindList = read(
   '/nomall/message/index',
   'agent_id req_type page',
@@ -68,7 +69,7 @@ export const msgRemindList = read(
 )
 /** `status`: 2 marks as processed, -1 deletes. `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
-/** The counts of system messages. `msgRemindList` returns the messages. */
+/** Only used for the counts of system messages. `msgRemindList` returns the messages themselves. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
@@ -80,7 +81,7 @@ export const getSystemList = read(
 )
 /** Marks system messages as processed. */
 export const editSystem = put('/nomall/Message/disposeMessage', 'id')
-/** `mess_json` is the JSON of the notification settings, which `getAgentMsg` returns. */
+/** `mess_json` is the JSON of the notification settings. They return as `agent_message` in the operator's profile. */
 export const msgSetting = put('/nomall/message/message_set', 'agent_id mess_json')
 
 /** A contact for customers, assigned to machines. */

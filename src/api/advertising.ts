@@ -4,7 +4,7 @@ import { list, listWith, one, post, put, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
 
-/** When an advert shows. Both dates "0000-00-00": no limit. Times from 00:00:00 to 23:59:59: all day. */
+/** The days and the time of day at which an advert shows. Both dates "0000-00-00": no limit. 00:00:00 to 23:59:59: all day. */
 interface AdvertPeriod {
   advert_start_date: string
   advert_end_date: string
@@ -20,6 +20,7 @@ export interface AdvertRecord extends AdvertPeriod {
   advert_state: number
   /** The priority, unique among the operator's adverts. */
   advert_first: number
+  /** The number of its machines, and of its pictures and videos. */
   machine_num: number
   source_num: number
 }
@@ -34,15 +35,16 @@ export interface AdvertDetail extends AdvertPeriod {
   advert_cycle: Joined
   advert_first: number
   machine_id: Id[]
+  /** The ids of its materials. */
   source_id: Id[]
 }
-/** `advert_type`: 0 ad plans, 1 photo ads. `first` lists the priorities in use. */
+/** `advert_type`: 0 ads with pictures or videos, 1 photo ads. `first` lists the priorities in use. */
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>({ first: aList }),
 )
-/** Reads ids that are joined by commas or an array. The field must be present, but may be empty. */
+/** Reads ids that arrive as an array or joined by commas. The field must be present, but may be empty. */
 function idsOf(came: unknown): Id[] {
   if (came === undefined) throw new TypeError('no ids')
   return isNothing(came) ? [] : String(came).split(',').filter(Boolean)
@@ -70,6 +72,7 @@ export const addAdvertising = post(
 /** `status`: 2 starts, 4 pauses, -1 deletes. */
 export const changeAdvertisingState = post('/nomall/source/advert_del', 'advert_id status')
 
+/** A picture or video for adverts. */
 export interface MaterialRecord {
   source_id: Id
   /** 1 picture, 2 video. */
@@ -106,7 +109,7 @@ export interface ProductPushDetail extends ProductPush {
   /** The `coll_goods_id` of the pushed drink. */
   picture_goods_id: Id
 }
-/** `state`: 0 all, otherwise as `picture_state`. Returns 10 a page. */
+/** Returns 10 a page. `state`: 0 all, otherwise as `picture_state`. */
 export const goodsPushList = read(
   '/nomall/source/advert_picture_list',
   'agent_id state page',
@@ -137,7 +140,7 @@ export const goodsPushUpdate = post(
 /** `status`: as for `changeAdvertisingState`. */
 export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
 
-/** `push_image` is the poster's background. `getPromotionConfig` returns these settings. */
+/** Saves the reward for referrals, which `getPromotionConfig` returns. `push_image` is the background of the referral poster. */
 export const updatePromotionConfig = put('/new_admin/config/update', 'agent_id point push_point push_image')
 
 /** Points for a referral. */

@@ -1,10 +1,11 @@
+// Communities: neighbourhoods with a shop of their own, whose orders are delivered.
 import { aList } from './oddReplies'
 import { data, post, put, read } from './operation'
 import type { Amount, Id } from './records'
 
 interface ProfitShare {
   share_title: string
-  /** The JSON of a list of `id` and `rate`. */
+  /** The JSON of a list with each account's `id` and its `rate` in percent. */
   share_content: string
 }
 export interface CommunityOrder {
@@ -12,6 +13,7 @@ export interface CommunityOrder {
   orders_time: string
   orders_pay_time: string
   orders_pay_money: Amount
+  /** If `orders_type` is 1, `orders_pay_type` is 1 for the messaging platform, 2 for the balance. */
   orders_type: number
   orders_pay_type: number
   discount_money: Amount
@@ -27,6 +29,7 @@ export interface CommunityOrder {
   manage_name: string
   manage_mobile: string
   address?: { address_name: string; address_mobile: string } | null
+  /** 4: delivered. */
   delivery_status: number
   active_title: string
   detail?: {

@@ -4,7 +4,7 @@ import type { Amount, Id, Joined } from './records'
 
 /** A machine's drink. */
 export interface CollocationRecord {
-  /** 0: an ice cream that the machine came with. */
+  /** The drink's id. 0: an ice cream that the machine came with. */
   cate_id: Id
   cate_title: string
   cate_pic: string
@@ -28,26 +28,35 @@ export const getCollocation = read('/dev', 'req_type:gen_cream_cate code', {
   from: ({ data }) => recordsOf<CollocationRecord>(Array.isArray(data) ? data : data?.detail),
 })
 
-/** The amount that a drink takes from a lane: in ml, seconds or doses, depending on model and lane. */
+/** The amount that a drink takes from a lane. `time` is in ml, seconds or doses, depending on model and lane. */
 export interface Portion {
   channel_name: string
   time: Amount
 }
-/** The rates of the reductions, in percent. They apply if `use_pre` is 1. */
-interface Lessening {
+/**
+ * If the customer selects a level or an add-on, the recipe takes less of some lanes. `pre`: how much less, in percent of what is
+ * added.
+ */
+interface Reductions {
+  /** 1: the reductions follow from `pre`. */
   use_pre: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
-interface Levels extends Lessening {
+/** The levels of temperature or sweetness. */
+interface Levels extends Reductions {
   /** 1: the customer may choose. */
   opt: number
-  /** The default level. */
+  /** The default level, counted from 0. */
   type: number
+  /** The amount that each level adds. */
   type_set: { time: Amount }[]
   /** The reductions of the recipe, for each level. */
   temp: Portion[][]
 }
-/** More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`. */
+/**
+ * More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`. `ccb`, `chb`, `ccs` and `chs` are
+ * the brewing parameters: cold and hot, big and small.
+ */
 export interface OtherFormula
   extends
     Partial<Record<'hot' | 'hot_big' | 'cold_big' | 'hot_small' | 'cold_small', Portion[]>>,
@@ -58,9 +67,10 @@ export interface OtherFormula
 }
 export interface CollocationFormula {
   formula: Portion[]
-  /** `add`: the add-ons, then the reductions for each. `add_set`: how many a customer may choose. */
-  add: Lessening & { add: Portion[][]; add_set?: number }
+  /** `add`: the list of add-ons, then a list of reductions for each. `add_set`: how many add-ons a customer may choose. */
+  add: Reductions & { add: Portion[][]; add_set?: number }
   temp: Levels
+  /** `channel_type`: the number of the syrup's lane. */
   sweet: Levels & { channel_type: string }
   /** `rock` 1: the cup is shaken. `order`: the lanes in the order in which they run. */
   make?: { rock: number; order: string[]; cup_type?: number }
@@ -107,12 +117,12 @@ export const recipeColDetail = read(
     info: optionalRecord,
   }),
 )
-/** `collocation_id` 0 creates a drink. The parts of the formula are JSON texts. */
+/** `collocation_id` 0 creates a drink. `formula`, `add`, `temp`, `sweet`, `make` and `other_formula` are JSON texts. */
 export const recipeCollocate = post(
   '/nomall/goods/collocation_update',
   'agent_id machine_id collocation_id master_id channel_id channel_name collocation_title collocation_pic cost_price price discount_price member_price rate coll_cate_id coll_cate_title state formula add_set add temp sweet make coll_is_coffee=0 goods_tax=0 coll_cold= coll_weight=0 other_formula= price1=0 stamp=0',
 )
-/** The same for ice cream. */
+/** Saves an ice cream. `collocation_id` 0 creates one. */
 export const changeCollocate = post(
   '/nomall/Goods/collocation_update',
   'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
@@ -133,7 +143,7 @@ export interface CandyRecord {
   /** 0: abnormal. */
   state: number
 }
-/** A cotton-candy machine's drawings. An empty `coll_cate_id` returns all. */
+/** The shapes that a cotton-candy machine makes. An empty `coll_cate_id` returns all. */
 export const getCandyCollocation = read(
   '/nomall/goods/cotton_collocation',
   'machine_id coll_cate_id',
@@ -156,7 +166,7 @@ export const getCandyCollocationDetail = read(
   'id',
   one<CandyDetail>({ master_id: nullable(0), coll_set: neededNumber }),
 )
-/** `id` 0 creates a drawing. */
+/** `id` 0 creates a cotton candy. `collocation_set` is the shape, `out` the sugar lane of each step. */
 export const updateCandyCollocation = post(
   '/nomall/goods/cotton_collocation_create',
   'id machine_id collocation_set out master_id',

@@ -133,7 +133,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { push_image: '' },
   ],
   [
-    'an operator who never registered with the second provider',
+    'an operator who never registered with the second payment provider',
     () => checkAgentData(),
     { list: { agent_is_new: null, state: null, mobile: null } },
     { agent_is_new: 0, state: -1, mobile: '' },
@@ -151,7 +151,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { identity: 1, account_level: 2, rule_id: [8, 9] },
   ],
   [
-    'a session with every right',
+    'a session of the main account, which has every right',
     () => login({ jm: '' }),
     { list: { token: 'a', identity: '1', account_level: '1', rule_id: '0' } },
     { account_level: 1, rule_id: 0 },

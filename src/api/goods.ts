@@ -2,7 +2,7 @@ import { needed, nullable, optional, optionalRows, recordsOf } from './oddReplie
 import { data, form, inData, list, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** Goods in the operator's library. An amount of 0 isn't set. */
+/** Goods in the operator's library. An amount of 0 means that none is set. */
 export interface GoodsRecord {
   master_id: Id
   master_title: string
@@ -17,13 +17,13 @@ export interface GoodsRecord {
   goods_cate_name: string
   goods_tax?: Amount
   master_cover: string
-  /** Can't be selected. */
+  /** Set if the user can't select the goods. */
   disabled?: unknown
   /** The communities that sell them for money, and for points. */
   network?: Joined
   networkIntegral?: Joined
 }
-/** Returns 20 a page. `is_phone` 1: goods for a machine that prints phone cases. An empty filter matches all goods. */
+/** Returns 20 a page. `is_phone` 1: only goods for machines that print phone cases. An empty filter matches all goods. */
 export const getGoodsListNew = read(
   '/new_admin/good/cloud_agent_list',
   'agent_id page keyword cate_id is_phone',
@@ -72,6 +72,7 @@ export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
 /** Updates goods on machines from the library. `machine_id` and `machine_type` join ids and families, in the same order. */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
+/** Goods that machines or communities sell. Communities are neighbourhoods with a shop of their own. */
 export interface SoldGoods {
   goods_id?: Id
   /** Identifies the goods if `goods_id` is missing. */
@@ -100,7 +101,7 @@ export interface CloudGoodsRecord {
   goods_cost_price: Amount
   goods_price: Amount
 }
-/** Returns 20 a page. */
+/** Returns 20 a page. `is_phone` as in `getGoodsListNew`. */
 export const getCloudGoodsListNew = read(
   '/new_admin/good/cloud_list',
   'page is_phone cate_id keyword',
@@ -132,7 +133,7 @@ export const getGoodsTags = read(
 /** `label_id` 0 creates a tag. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
-/** Replaces a tag's goods. Without `master_id`, the tag has none. */
+/** Replaces a tag's goods. `master_id` joins their ids by commas. Without it, the tag has no goods. */
 export const setTagGoods = put('/nomall/goods/goodsLable', 'label_id master_id')
 
 export interface CategoryRecord {
@@ -148,7 +149,7 @@ export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list
 export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
 export const changeCategory = put('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
 export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
-/** Replaces a category's goods. `goods_id` -1 means none. */
+/** Replaces a category's goods. `goods_id` joins their ids by commas, or is -1 for none. */
 export const setCategoryGoods = put('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
 
 // Unused from here on

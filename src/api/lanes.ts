@@ -8,7 +8,7 @@ export interface ChannelRecord {
   channel_id: Id
   /** The internal number, in two digits. */
   channel_name: string
-  /** The displayed number. Lanes are sorted by it, and all rules identify them by it. */
+  /** The displayed number. The app's rules for lanes refer to it. */
   new_channel_name: string
   /**
    * 1 normal, 2 disabled, 3 overtime, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
@@ -17,7 +17,7 @@ export interface ChannelRecord {
   channel_state: number
   /** 1 spring, 2 compartment. */
   channel_style?: number
-  /** 1: a locker from which customers collect orders. */
+  /** 1: a locker from which customers collect their orders. */
   channel_self?: number
   channel_stock: number
   channel_capacity: number
@@ -42,7 +42,7 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** The ml of a portion, and of its water. Lanes of coffee beans have three amounts of water. */
+  /** The ml of goods that the lane gives per second or dose, and of water. Lanes of coffee beans have three amounts of water. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
@@ -52,10 +52,10 @@ export interface ChannelRecord {
   /** In a weighing cabinet: 1 sold by weight, 2 by piece, with the weight of a piece in grams. */
   channel_compute_type?: number
   channel_compute_weight?: Amount
-  /** Heating time and temperature. */
+  /** Heating time in seconds, and temperature in °C. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum per day. */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount
@@ -64,7 +64,7 @@ export interface ChannelRecord {
   channel_cid?: Id
   channel_mid?: Id
 }
-/** Removes the thousands separator from "1,234". These counts are whole pieces or ml, so a comma is never a decimal one. */
+/** Removes the comma from "1,234". It separates thousands, never decimals, because these counts are whole pieces or ml. */
 const plainCount = (count: unknown) =>
   typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
 function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
@@ -107,7 +107,7 @@ export const getCargoWayListNew = read(
   ),
 )
 
-/** Additional data for the lane editor. */
+/** More data on a lane's goods, for the lane editor. */
 export interface ChannelDetail {
   goods_cold_price: Amount
   goods_master_id: Id
@@ -146,6 +146,7 @@ export const batchGoodsCargoWayNew = post(
   '/new_admin/channel/set',
   'name price capacity show_name master_id agent_id machine_id channel_id goods_id',
 )
+/** The first goods of a sauce lane, or of a lane that sells cup lids. */
 export const createSauceChannelGoods = post(
   '/new_admin/ketchup/create',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size',
@@ -165,6 +166,7 @@ export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
 )
+/** The older form of a lane's save. Only it stores `channel_self`, weighing by piece, and the fare and ids of a children's car. */
 export const bindGoodsCargoWay = post(
   '/nomall/channel/channel_machine_goods',
   'agent_id machine_id machine_has_type channel_name_show channel_name channel_capacity channel_stock goods_id channel_status goods_price goods_promotion_price goods_member_price goods_cost_price goods_discount_rate goods_size goods_calorie channel_warn default_capacity channel_self channel_compute_type channel_compute_weight channel_hot channel_before_time channel_before_money channel_after_money channel_top_money channel_cid channel_mid channel_temp goods_tax goods_water_size cold_price',
@@ -176,11 +178,11 @@ interface TemplateLane {
   channel_style: number
   channel_capacity: number
 }
-/** Lanes, or a weighing cabinet's trays, for many machines. */
+/** A layout of lanes, or of a weighing cabinet's trays, to assign to machines. */
 export interface LaneTemplate {
   temp_name: string
   temp_channel_new: TemplateLane[]
-  /** Door locks of a weighing cabinet: 1 one, 2 left and right, 0 no door B. */
+  /** The locks of a weighing cabinet's doors A and B: 1 one lock, 2 left and right, 0 no such door. */
   temp_a_door_lock: number
   temp_b_door_lock: number
   /** Trays behind a door: in all, left and right. */
@@ -208,10 +210,10 @@ export const getChannelFormworkList = read(
   'agent_id',
   list<ListedTemplate>('temp_name', { temp_channel_new: aList, machine_id: aList }),
 )
-/** Required, because a save without capacities would empty the template. */
+/** Capacities are required, because a save without them would empty the template. */
 const capacity = (count: unknown) => neededNumber<number>(plainCount(count))
 const templateLanes = neededRows<TemplateLane>({ channel_id: needed, channel_capacity: capacity })
-/** Trays are identified by their order. */
+/** Trays have no ids: their order identifies them. */
 const templateTrays = neededRows<TemplateLane>({ channel_capacity: capacity })
 const templatePath = '/nomall/template/template_detail'
 export const getFormworkDetail = {

@@ -24,10 +24,10 @@ export interface MachineRecord {
   /** 1 normal, 0 abnormal. For a clerk, anything but 1 means that restocking orders are waiting. */
   machine_is_state?: number
 }
-/** All machines at once. A clerk (`wx_os` 2) passes his `staff_id` as `agent_id`. */
+/** All machines at once. `wx_os` is the user's `identity`: 1 operator, 2 clerk. A clerk passes his `staff_id` as `agent_id`. */
 export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
-/** A machine in the paged list, with the other lists' field names added. */
+/** A machine in the paged list. It also has the field names of the other lists. */
 export interface ListedMachine extends MachineRecord {
   machine_type: number
   machine_dev: number
@@ -54,7 +54,7 @@ export const getMachineNew = read(
 )
 /** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines that can serve the community `nid`. Its own machines have its id as `network_id`. */
+/** The self-pick-up machines for the community `nid`. Those that it already has are marked by its id as `network_id`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -75,7 +75,7 @@ export interface GroupRecord {
   /** Number of machines. */
   count: number
 }
-/** Sub-accounts pass -1 as `place_id`. */
+/** Sub-accounts pass -1 as `place_id`, the main account nothing. */
 export const getMachineGroupList = read(
   '/nomall/machine/machine_group_list',
   'agent_id place_id',
@@ -117,14 +117,14 @@ export interface MachineInfoRecord {
   machine_scan_url: string
   /** The title on the machine's screen. */
   machine_show_title: string
-  /** The firmware version. */
+  /** The versions of firmware and software. */
   machine_version: string
   machine_soft_version: string
 }
 const machinePath = '/nomall/machine/machine_select'
-/** For pages that don't edit the machine. */
+/** For pages that only show the machine. */
 export const getMachineInfo = read(machinePath, 'machine_id', one<MachineInfoRecord>())
-/** For pages that edit the machine. */
+/** For pages that edit the machine: rejects an incomplete record. */
 export const checkMachineMessage = read(
   machinePath,
   'machine_id',
@@ -136,14 +136,16 @@ export const checkMachineMessage = read(
     machine_scan_pic: optional(0),
   }),
 )
-/** `machine_id` may join several ids. Omit `machine_title`, `machine_address` and `machine_remark` then, to keep them. */
+/**
+ * `machine_id` may join several ids. Then omit `machine_title`, `machine_address` and `machine_remark`: each machine keeps its own.
+ */
 export const changeMachineMessage = put(
   '/nomall/machine/machine_edit',
   'machine_id machine_title machine_has_address machine_address machine_street machine_remark machine_group_id machine_place_id machine_customer_id machine_scan_pic machine_lng machine_lat machine_show_title machine_tax',
 )
 
 export interface MachineParameterSet {
-  /** 1: on. The same holds for recharging. */
+  /** Games, and recharging at the machine. 1: on. */
   has_game: number
   has_recharge: number
   count_down: Amount
@@ -153,30 +155,42 @@ export interface MachineParameterSet {
   /** The bills that the acceptor supports, and those that are enabled. */
   machine_remoney: Joined
   machine_ismoney: Joined
-  /** The value of a coin pulse, and the highest accepted bill. 0: none. */
+  /** The value of one pulse from the coin acceptor, and the highest accepted bill. 0: none. */
   pay_set: Amount
   max_bill: Amount
-  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of a refund pulse. */
+  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of one pulse to the coin or bill dispenser. */
   rep_type: number
   rep_set: Amount
+  /** The password for the machine's own menu. `is_pwd` 0: the menu asks for none. */
   pwd: string
-  /** 0: the machine's menu needs no password. */
   is_pwd: number
+  /** The password for restocking. */
   machine_rep_pwd: string
+  /** 0: off. */
   can_disinfect: number
+  /**
+   * The hour of disinfection. For children's cars, its minutes after each return. For pizza machines, how long a pizza is kept
+   * warm.
+   */
   disinfect_time: Amount
-  /** The family's work mode (see `familyParameters.ts`), with its first and last hour. */
+  /**
+   * `type_time`: a first and last hour. `type_set`: for ice cream the work mode (0 normal, 1 energy saving, 3 outdoor), then 2 if
+   * the machine saves energy between these hours. For children's cars, 2 as the second value: lights on between them. For pizza
+   * machines, 1: keeps pizzas warm between them.
+   */
   type_set: Joined
   type_time: Joined
-  /** For ice cream. -1: not set. */
+  /** Ice cream: the hardness, and the order in which its ingredients come out. -1: not set. */
   softness: number
   cream_out: number
-  /** The running times of the six materials. */
+  /** How long each of the six ingredients runs. */
   cream_outtime: Joined
+  /** The number of mixes that an ice-cream machine offers. */
   machine_collocation_num: number
   /** Cleaning: 0 off, 1 after `wash_set` cups, 2 after `wash_set` minutes. */
   wash_type: number
   wash_set: Amount
+  /** How long juice is collected. */
   juice_time: Amount
   /** First and last hour of disinfection. */
   disinfect_spot: Joined
@@ -191,7 +205,7 @@ export const getParaSetting = read(
       : undefined,
   ),
 )
-/** `code_list` names all machines to change. The optional fields are for a single machine. */
+/** `code_list` joins the codes of all machines to change. The optional fields are for a single machine. */
 export const changeParaSetting = put(
   '/dev',
   'req_type:gen_machine_set os:2 code code_list gameSetup recharge countDown paymentSetup? pulseMoney? maxBill? rufund? pulseMoneyRefund? setMachinePwd machinePwd machine_rep_pwd disinfect disindectTime powerSaveMode powerSaveTime softness outOrder outFoodTimeList machine_collocation_num wash_type wash_set juice_time machine_roll? machine_ismoney? disinfectSpot? machine_tax',
@@ -262,7 +276,7 @@ export const getMachineProgress = read('/new_admin/machine/progress_list', 'mach
 export const updateMachineProgress = put('/new_admin/machine/progress_save', 'machine_code machine_progress')
 
 // Unused from here on
-/** The operator's machine families. `y` lists the sub-types. */
+/** The operator's machine families. `y` lists the sub-types of each. */
 export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 export const changePlace = post(
   '/nomall/machine/machine_place_create',

@@ -11,16 +11,17 @@ export interface CouponRecord {
   coupon_online: number
   /** 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
   coupon_state: number
-  /** The total of the orders that used it. */
+  /** The total of the orders that used the coupon. */
   coupon_money: Amount
   /** The validity, then threshold and value, as texts. */
   coupon_use_time: string
   coupon_door_discount: string
+  /** How many coupons were issued and used, and the used ones in percent. */
   coupon_num: Amount
   coupon_stock_use: Amount
-  /** In percent. */
   coupon_stock_rate: Amount
   coupon_create_time: string
+  /** How many coupons members have received. */
   received: Amount
 }
 /** Returns one page. An empty page ends the list. */
@@ -29,7 +30,7 @@ export const getCouponListNew = read(
   'agent_id page keyword begin_time= end_time=',
   list<CouponRecord>(),
 )
-/** `cycle`: the days of validity after receipt, or 0 with two dates. `door`: the minimum order. */
+/** `cycle`: the days of validity after receipt. 0: valid from `time_start` to `time_end`. `door`: the minimum order. */
 export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
@@ -39,7 +40,7 @@ export const getCouponInfo = read(
   'id',
   one<{ coupon_title: string; coupon_limit?: number }>({ coupon_title: nullable('') }),
 )
-/** `num` is added to the stock. */
+/** `num` coupons are added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
 /** The address of a file with an offline coupon's codes. */
@@ -58,31 +59,34 @@ export interface CouponStock {
 export const checkCoupon = read(coupons, 'req_type:2 coupon_id', one<CouponStock>())
 export const changeCouponStock = put(coupons, 'req_type:5 coupon_id coupon_stock')
 
-/** A sales promotion, new-user gift or pay gift. */
+/** A sales promotion, a gift to new users, or a gift for a payment (pay gift). */
 export interface ActivityRecord {
   active_id: Id
   active_title: string
   /** 1 not started, 2 running, 3 expired, 4 paused. */
   active_state: number
-  /** Both "0000-00-00": no limit. */
+  /** First and last day. Both "0000-00-00": no limit. */
   active_time_start: string
   active_time_end: string
-  /** From 00:00:00 to 23:59:59: all day. */
+  /** The time of day. 00:00:00 to 23:59:59: all day. */
   active_spot_start: string
   active_spot_end: string
   /** The priority, unique among promotions. */
   active_first: number
-  /** 1 machines, 2 communities. */
+  /** 1 machines, 2 communities (neighbourhoods with a shop of their own). */
   active_range: number
   /** How many machines or communities take part. */
   count: number
 }
 export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'count'> {
+  /** The title in the second language. */
   active_alias_title: string
-  /** The kind of threshold. Pay gifts number the kinds differently from promotions. */
+  /** What a customer must reach, `active_door`, and its kind. Pay gifts number the kinds differently from promotions. */
   active_door_type: number
   active_door: Amount
-  /** The kind of `active_discount`: 1 rate from 0 to 10, 2 money off, 3 free pieces, 4 the n-th piece at half price. */
+  /**
+   * The kind of `active_discount`: 1 price in tenths (8.5 saves 15 %), 2 money off, 3 free pieces, 4 the n-th piece at half price.
+   */
   active_type: number
   active_discount: Amount
   /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
@@ -97,7 +101,10 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   coupon: { coupon_id: Id; coupon_title: string }[]
 }
 const activities = '/nomall/Active/index'
-/** `active_id` 0 creates an activity. `type`: 1 promotion, 2 new-user gift, 3 pay gift. Each omits the fields that it lacks. */
+/**
+ * `active_id` 0 creates an activity. `type`: 1 promotion, 2 gift to new users, 3 pay gift. Each type omits the fields that it
+ * lacks.
+ */
 export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',

@@ -13,7 +13,7 @@ export interface MemberRecord {
   avatar: string
   name: string
   balance: Amount
-  /** Credit that can only be spent. */
+  /** Consumption credit: it can only be spent, not paid out. */
   balance_gold: Amount
   integral: Amount
   /** How many people the member has referred. */
@@ -21,7 +21,9 @@ export interface MemberRecord {
   pay_money_total: Amount
   /** The member's level. 0 or empty: none. */
   level_id: Id
+  /** The level's name. */
   card_name: string
+  /** How many member cards the member has bought. */
   member_card_num: number
   mobile: string
   create_date: string
@@ -34,14 +36,15 @@ export interface MemberDetail {
   name: string
   uid: Id
   mobile: string
+  /** The member's level, and its name. */
   card_level_id: Id
   card_name: string
   /** First and last day of the level, joined by a comma. "无限制": no limit. */
   time: string
   balance?: Amount
-  /** Coins and points per community. */
+  /** Coins and points in each community. Communities are neighbourhoods with a shop of their own. */
   integral: { network_id: Id; network_title: string; coin: Amount; integral: Amount }[]
-  /** The encrypted payment password, and the IC card. 1 on, 2 off. */
+  /** The encrypted payment password, and the number of the IC card. `on_off` and `ic_on_off`: 1 on, 2 off. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
 const userDetail = (...more: FieldRules<MemberDetail>[]) =>
@@ -54,10 +57,13 @@ const userDetail = (...more: FieldRules<MemberDetail>[]) =>
     ),
   )
 export const getUserDetail = userDetail()
-/** The same for editing the balance: requires the old one, which a change logs. */
+/** For editing the balance. Rejects a member without one, because the save also sends the old balance. */
 export const getUserBalance = userDetail({ balance: nullable(0) })
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
-/** `type`: 1 changes the level and its first and last day ("0000-00-00": no limit), 2 the balance. */
+/**
+ * `type`: 1 changes the level, 2 the balance, from `log_before` to `log_after`. `log_time_before` and `log_time_after` are the
+ * level's first and last day ("0000-00-00": no limit).
+ */
 export const changeUserDetail = post(
   '/nomall/coupon/log_add',
   'agent_id user_id type log_before log_after log_time_before? log_time_after? log_remark',
@@ -143,12 +149,13 @@ export interface PointRecord extends CreditRecord {
 }
 export const getIntegralList = read('/new_admin/point/list', 'agent_id page style:1 keyword', list<PointRecord>())
 
-/** The reward for referrals. */
+/** The reward for members who refer others. */
 export interface PromotionConfig {
-  /** The value of points. */
+  /** The exchange value of points. The app only sends it back. */
   point: Amount
   /** Points per referral. */
   push_point: Amount
+  /** The background of the referral poster. */
   push_image: string
 }
 export const getPromotionConfig = read(
@@ -157,7 +164,7 @@ export const getPromotionConfig = read(
   one<PromotionConfig>({ point: nullable(''), push_point: nullable(''), push_image: optional('') }),
 )
 
-/** `id` is the member's `id`, not `user_id`. */
+/** `id` is the member's `id`, not his `user_id`. */
 export const addToBlacklist = put('/new_admin/user_agent/stop', 'agent_id id')
 export const removeBlacklist = put('/new_admin/user_agent/start', 'agent_id id')
 export interface BlacklistRecord {
@@ -170,10 +177,11 @@ export interface BlacklistRecord {
 export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
 export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
+/** An offer to members: a payment of `recharge_money` earns a bonus. */
 export interface RechargePlan {
   recharge_id: Id
   recharge_title: string
-  /** The member's payment, and the bonus. */
+  /** The payment, and the bonus. */
   recharge_money: Amount
   recharge_free: Amount
   /** 1 on, 2 paused. */
@@ -211,7 +219,7 @@ export interface MemberCardRecord {
   recharge_time: string
 }
 export const getVipCardListNew = read('/new_admin/recharge/list', 'agent_id page keyword', list<MemberCardRecord>())
-/** `json` is the JSON of its two vouchers. */
+/** Creates a member card. `json` is the JSON of its two vouchers. */
 export const addVipCardNew = post('/new_admin/recharge/create', 'title money free json agent_id')
 /** `id` is the card's `recharge_id`. */
 export const startVipCard = put('/new_admin/recharge/start', 'agent_id id')
@@ -220,6 +228,7 @@ export const delVipCardNew = post('/new_admin/recharge/cope', 'agent_id id')
 
 export interface RechargeTotal {
   total_pay_money: Amount
+  /** All recharges, and those that were paid. */
   recharge_number: Amount
   recharge_pay_number: Amount
   /** Cash returned as change. */
@@ -252,6 +261,7 @@ export const exportRechargeReport = read(
   link(),
 )
 
+/** A code with which a member collects goods from a machine. */
 export interface PickupCodeRecord {
   self_id: Id
   self_orders_id: Id
@@ -274,18 +284,18 @@ export interface PickupCodeRecord {
   machine_has_dev: number
   machine_has_screen: number
 }
-/** Returns 10 a page. `machine_code` is a machine's id. */
+/** Returns 10 a page. `machine_code` takes a machine's id. */
 export const offlineCardOrders = read(
   '/nomall/cardc/lists',
   'agent_id state page keywords machine_code? machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev?',
   page<PickupCodeRecord>('self_code', 'orders_out'),
 )
-/** `shopp_arr` is the JSON of the goods, `stock_json` of the amount that each lane dispenses. */
+/** `shopp_arr` is the JSON of the goods, `stock_json` that of the amount from each lane. */
 export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
-/** The options for a milk-tea machine's drink. `opt` 1: the customer may choose. */
+/** What a customer may choose for a milk-tea machine's drink. `opt` 1: he may choose the level. `type`: the default level. */
 export interface DrinkChoice {
   add: { goods_title: string; channel_id: Id; goods_id: Id; channel_name: string }[]
   /** The maximum number of add-ons. */
@@ -298,7 +308,7 @@ export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id',
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
 
 // Unused from here on
-/** The older list. For `req_type` 1 and 4 its rows are encrypted. */
+/** The older list of members. For `req_type` 1 and 4 its rows are encrypted. */
 export const getUserList = read(
   '/nomall/coupon/user_list',
   'agent_id req_type page keywords card_level sex date register_date',

@@ -4,8 +4,8 @@ import type { Id } from './records'
 import { request } from './request'
 
 /**
- * Saves a `MerchantRecord`. `agreeProtocol`: 1 first form, 2 second form, 3 submit. State 10 asks for the branch's interbank
- * number, `bkCode`.
+ * Saves a `MerchantRecord`, the operator's registration as a merchant. `agreeProtocol`: 1 first form, 2 second form, 3 submit. If
+ * the reply's `state` is 10, the interbank number of the bank's branch, `bkCode`, is missing.
  */
 export const saveData = post(
   '/nomall/agent/agent_add',
@@ -19,7 +19,7 @@ export interface RecognisedText {
   /** Back of an identity card: eight digits, or "长期" for no end. */
   start_date: string
   end_date: string
-  /** A bank card. */
+  /** The number and bank of a bank card. */
   card_no: string
   bank_name: string
   /** A business licence: number, company and legal representative. */
@@ -54,7 +54,7 @@ export const updateSettlementCard = post(
 )
 
 export const getBankList = read('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
-/** The aggregator's banks, from a static file. */
+/** The banks that the payment aggregator knows. A static file. */
 export const get_bank_list = get(
   '/bank.json',
   '',
@@ -66,14 +66,14 @@ export const getBranchList = read(
   list<{ name: string }>(),
 )
 const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
-/** The interbank number of a branch. `isGone` if unknown. */
+/** The interbank number of a bank's branch. If there is none, the answer has `isGone`. */
 export const getBankCode = read(
   '/nomall/agent/getBankCode',
   'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
   bankCode,
 )
 
-/** The registration with the aggregator. Pictures are paths, dates have eight digits. */
+/** The operator's registration with the payment aggregator. Pictures are paths, dates have eight digits. */
 export interface AggregatorRegistration {
   /** 1 enterprise, 2 micro merchant. */
   entry_mer_type: Id
@@ -108,14 +108,16 @@ export interface AggregatorRegistration {
   agent_adapay_store: string
   agent_adapay_room: string
 }
-/** The registration, as far as it exists. */
+/** The registration, as far as the operator has filled it in. */
 export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
-/** State 2: a request of this `type` is in review. `type`: 1 registration, 2 settlement. */
+/** Replies with `state` 2 if a request of this `type` is in review. `type`: 1 registration, 2 settlement. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
+/** Requests the registration with the payment aggregator. */
 export const accountOpening = post(
   '/adapay/merchant/accountOpening',
   'agent_id entry_mer_type usr_phone cont_name cont_phone customer_email mer_name mer_short_name license_code reg_addr cust_addr cust_tel mer_start_valid_date mer_valid_date legal_name legal_type=0 legal_idno legal_mp legal_start_cert_id_expires legal_id_expires card_id_mask card_name bank_acct_type prov_code_name area_code_name agent_adapay_bank agent_adapay_front agent_adapay_back agent_adapay_license',
 )
+/** Requests the settlement, the second step of the registration. */
 export const settleIn = post(
   '/adapay/merchant/settleIn',
   'agent_id mer_type province_code_name city_code_name district_code_name',
@@ -143,9 +145,9 @@ const assigned: Reader<BusinessRegions> = {
 }
 export const get_adapay_pro = get('/adapay_pro.json', '', assigned)
 
-/** The registration with the second provider. */
+/** The operator's registration with the second payment provider. */
 export interface SecondRegistration {
-  /** 1: the operator uses the second provider. */
+  /** 1: the operator uses this provider. */
   agent_is_new: number
   /** -1 none, 0 in review, 1 failed, 2 registered. */
   state: number
@@ -156,12 +158,12 @@ export const notRegistered: SecondRegistration = { agent_is_new: 0, state: -1, m
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
-  // An operator who never registered may have no record, or one without `agent_is_new`.
+  // An operator who never registered may have no record, or one without `agent_is_new`. Any other record needs that field.
   shaped(form<SecondRegistration>(), (record): SecondRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
-    const isTold = 'state' in record || 'agent_is_new' in record
-    const isNone = isNothing(record) || (isTold && state === notRegistered.state)
-    return isNothing(record.agent_is_new) && !isNone
+    const isRegistration = 'state' in record || 'agent_is_new' in record
+    const neverRegistered = isNothing(record) || (isRegistration && state === notRegistered.state)
+    return isNothing(record.agent_is_new) && !neverRegistered
       ? undefined
       : { ...notRegistered, ...record, state, agent_is_new: Number(record.agent_is_new || 0) }
   }),
@@ -169,6 +171,7 @@ export const checkAgentData = read(
 /** Returns the link at which the operator registers. */
 export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
 
+/** The operator's credentials for the Malaysian payment channel. */
 export interface MalaysianConfig {
   client_id: string
   client_secret: string
@@ -185,7 +188,7 @@ export const malaysiaPutData = post(
   '/pay/Malaysia/configMalaysia',
   'agent_id client_id client_secret private_key public_key store_id id?',
 )
-/** `pay_type`: "mo", "tw", "sh" or "tl". `bocmacau` is the JSON of the channel's credentials. */
+/** `pay_type`: the region's payment channel, "mo", "tw", "sh" or "tl". `bocmacau` is the JSON of the credentials for it. */
 export const aomenTaiwanPutData = post('/nomall/agent/macao_agent_add', 'add_id pay_type bocmacau')
 
 // Unused from here on

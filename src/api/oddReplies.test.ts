@@ -22,16 +22,19 @@ interface Place {
 }
 const full = { place_id: '7', place_title: 'Hall', place_out: 'A1', people: [{ mobile: '1' }] }
 const fields = ['place_out', { people: aList }] as const satisfies FieldRules<Place>[]
+/** Reads a successful reply with this `data`. */
 const answerTo = (data: unknown, reader: Reader<unknown>) =>
   judge({ statusCode: 200, data: { state: 1, data } }, reader)
+/** The same, but returns only the value. False if the reply is rejected. */
 const read = (data: unknown, reader: Reader<unknown>) => {
   const answer = answerTo(data, reader)
   return answer.ok && answer.value
 }
+const rejected = false
 
 it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown }>([
   {
-    name: 'converts names to texts, but not ids',
+    name: 'converts names and phone numbers to texts, but not ids',
     reader: list<Place>(),
     reply: {
       list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }, { mobile: true }] }],
@@ -59,14 +62,14 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     ],
   },
   {
-    name: 'reads one record',
+    name: 'reads one record, and fills in its missing fields',
     reader: one<Place>(...fields),
     reply: { list: { count: 1 } },
     gives: { count: 1, place_out: '', people: [] },
   },
-  { name: 'reads a record in data itself', reader: data<Place>(), reply: full, gives: full },
+  { name: 'reads a record in `data` itself, not in `data.list`', reader: data<Place>(), reply: full, gives: full },
   {
-    name: 'reads a list in data itself',
+    name: 'reads a list in `data` itself',
     reader: rows<Place>(),
     reply: [null, { place_title: 3 }],
     gives: [{ place_title: '3' }],
@@ -89,14 +92,14 @@ describe.each([
   ...[null, '', [], {}].flatMap(none => [none, { list: none }]),
   { count: 0 }, // without a list
   undefined,
-])('a success with the data %j', nothing => {
+])('a successful reply with the data %j', nothing => {
   it.each<[what: string, reader: Reader<unknown>, gives: unknown]>([
-    ['means no rows', list<Place>(), []],
-    ['means no texts', texts(), []],
-    ['means an empty form', form<Place>(...fields), { place_out: '', people: [] }],
-    ['means no sales', counted<Place>(), {}],
+    ['`list` reads no rows', list<Place>(), []],
+    ['`texts` reads no texts', texts(), []],
+    ['`form` reads an empty form', form<Place>(...fields), { place_out: '', people: [] }],
+    ['`counted` reads no sales', counted<Place>(), {}],
   ])('%s', (_, reader, gives) => expect(read(nothing, reader)).toEqual(gives))
-  it('means that a record is gone', () =>
+  it('`one` reports that the record is gone', () =>
     expect(answerTo(nothing, one<Place>())).toMatchObject({ ok: false, state: 0, isGone: true, msg: '' }))
 })
 
@@ -104,15 +107,14 @@ it.each([7, 'none', true, { list: 'none' }, { list: 7 }, { list: { 0: full } }, 
   expect(answerTo(odd, list<Place>())).toMatchObject({ ok: false, lost: 'failed' }),
 )
 
-const unread = false
-it.each<[what: string, certain: FieldRules<Place>, came: object, gives: object | false]>([
-  ['rejects a missing needed value', { place_id: needed }, { count: 1 }, unread],
-  ['rejects an empty needed value', { place_id: needed }, { place_id: '' }, unread],
+it.each<[what: string, rules: FieldRules<Place>, record: object, gives: object | false]>([
+  ['rejects a missing needed value', { place_id: needed }, { count: 1 }, rejected],
+  ['rejects an empty needed value', { place_id: needed }, { place_id: '' }, rejected],
   ['accepts a number that arrives as a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],
-  ["rejects a text that isn't a number", { count: neededNumber }, { count: '1,234' }, unread],
-  ['rejects a list as a value', { place_id: nullable(0) }, { place_id: [7] }, unread],
+  ["rejects a text that isn't a number", { count: neededNumber }, { count: '1,234' }, rejected],
+  ['rejects a list as a value', { place_id: nullable(0) }, { place_id: [7] }, rejected],
   ['replaces null in a nullable field', { count: nullable(0) }, { count: null }, { count: 0 }],
-  ['rejects a missing nullable field', { count: nullable(0) }, { place_id: 7 }, unread],
+  ['rejects a missing nullable field', { count: nullable(0) }, { place_id: 7 }, rejected],
   [
     'fills in a missing optional field',
     { place_out: optional('A0') },
@@ -122,18 +124,18 @@ it.each<[what: string, certain: FieldRules<Place>, came: object, gives: object |
   ['keeps the value of an optional field', { count: optional(0) }, { count: '7' }, { count: '7' }],
   ['reads an empty list as an empty optional record', { owner: optionalRecord }, { owner: [] }, { owner: {} }],
   ['fills in a missing optional record', { owner: optionalRecord }, { place_id: 7 }, { place_id: 7, owner: {} }],
-  ['rejects a text as an optional record', { owner: optionalRecord }, { owner: 'Ann' }, unread],
+  ['rejects a text as an optional record', { owner: optionalRecord }, { owner: 'Ann' }, rejected],
   ['fills in missing optional rows', { people: optionalRows({}) }, { count: 1 }, { count: 1, people: [] }],
-  ['rejects missing needed rows', { people: neededRows({}) }, { people: null }, unread],
+  ['rejects missing needed rows', { people: neededRows({}) }, { people: null }, rejected],
   [
     'rejects a row without a needed value',
     { people: optionalRows({ mobile: needed }) },
     { people: [{ mobile: 1 }, {}] },
-    unread,
+    rejected,
   ],
-])('%s', (_, certain, came, gives) => expect(read({ list: came }, one<Place>(certain))).toEqual(gives))
+])('%s', (_, rules, record, gives) => expect(read({ list: record }, one<Place>(rules))).toEqual(gives))
 
-it('normalises replies without the envelope, too', () => {
+it('normalises a reply without `state` and `data`, too', () => {
   const answer = judge({ statusCode: 200, data: { place_title: null } }, bare<Place>({ people: aList }))
   expect(answer.ok && answer.value).toEqual({ place_title: '', people: [] })
 })

@@ -14,7 +14,7 @@ export const isNothing = (value: unknown): boolean =>
 type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
-/** A field's name alone makes it a text. `{ field: rule }` converts it by the rule. */
+/** How to normalise fields: `'title'` converts that field to a text, `{ title: rule }` applies a rule to it. */
 export type FieldRules<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
@@ -32,7 +32,10 @@ export const textOf = (value: unknown): string =>
 /** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Converts all names, phone numbers and `…_code` fields of a reply to texts, at any depth. Removes nulls from lists of records. */
+/**
+ * Converts all names, titles, phone numbers and `…_code` fields of a reply to texts, at any depth. Removes nulls from lists of
+ * records.
+ */
 export function normaliseNames(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
@@ -59,8 +62,8 @@ export function normalise<T extends object>(record: T, fields: readonly FieldRul
   return record
 }
 
-// The rules. Saving an incomplete record would empty its missing fields. So each field is marked: `needed` must have a value,
-// `nullable` must be present, `optional` may be missing.
+// The rules. Saving an incomplete record would empty its missing fields. So an editor's record is rejected if a `needed` field has
+// no value, or if a `nullable` one is missing. An `optional` field may be missing.
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -70,7 +73,7 @@ const valueOf = <Value extends Id>(came: unknown): Value =>
 
 /** Must have a value, because a save has no harmless default for it. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
-/** The same for a number. A text that holds one is accepted, and stays a text. */
+/** A number that must have a value. "12.5" is accepted, and stays a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
 /** Must be present, but may be null or empty, which becomes `none`. */
@@ -86,7 +89,7 @@ export const optional =
 
 /** A list. Anything else becomes an empty one. */
 export const aList = <Row>(came: unknown): Row[] => (Array.isArray(came) ? (came as Row[]) : [])
-/** A list of records that follow these rules. May be missing. */
+/** A list of records that follow these rules. If missing, `[]`. */
 export const optionalRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>

@@ -1,6 +1,8 @@
 // Declares a server operation in one line: its path, its fields in the order in which they are sent, and a reader for the reply.
 // Of the fields, `name` is required, `name?` is optional, `name=value` has a default, `name:value` is fixed. `agent_id` and
 // `add_id` default to the signed-in operator's; `agent_id!` is required.
+//
+// Most replies have an envelope: `state` (1: success), the message `msg`, and the content `data`.
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
@@ -23,7 +25,7 @@ type Optional<Word> = Word extends `${infer Name}=${string}` | `${infer Name}?`
   : Word extends Operator
     ? Word
     : never
-/** What a caller has to pass for a field line. */
+/** The fields that a caller passes to an operation. `Line` is the text that declares them. */
 export type Fields<Line extends string> = Line extends ''
   ? object
   : { [Name in Needed<Words<Line>> & string]: Value } & { [Name in Optional<Words<Line>> & string]?: Value }
@@ -40,11 +42,11 @@ export type Answer<T> = {
   http?: number
   body: unknown
   /**
-   * 'failed': no reply, or an unusable one, so a change may or may not have been made. 'aborted': given up, before a change was
-   * sent. 'signed out': nothing was done, and the user has been told that the session has ended.
+   * 'failed': no reply, or an unusable one, so a change may or may not have been made. 'aborted': a read was aborted, or a change
+   * wasn't sent, since the server can't be reached. 'signed out': nothing was done, and the user has been told to sign in again.
    */
   lost?: 'aborted' | 'failed' | 'signed out'
-  /** What was asked for doesn't exist, or no longer. */
+  /** The record doesn't exist, or no longer. */
   isGone?: true
 } & ({ ok: true; value: T } | { ok: false })
 
@@ -53,7 +55,7 @@ interface Body {
   data?: Record<string, unknown> | null
 }
 export interface Reader<T> {
-  /** Returns null if what was asked for doesn't exist. Throws, or returns undefined, if this is no reply of the operation. */
+  /** Returns null if the record doesn't exist. Throws or returns undefined if the reply is malformed. */
   from: (body: Body) => T | null | undefined
   /** The reply needs no envelope: without one, HTTP status 200 is success. */
   bare?: boolean
@@ -64,7 +66,7 @@ export type Operation<Line extends string, T> = <Given extends Fields<Line>>(
   ...fields: object extends Fields<Line> ? [Exact<Given, Fields<Line>>?] : [Exact<Given, Fields<Line>>]
 ) => Promise<Answer<T>>
 
-/** Fills a line's fields with what the caller has passed. */
+/** Returns the fields that `line` declares, with the values that the caller has passed. */
 function fill(line: string, given: Record<string, unknown>): Record<string, unknown> {
   return Object.fromEntries(
     line
@@ -91,11 +93,11 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
     body,
   }
   const refused = { ...answer, ok: false } as const
-  const signedOut = statusCode === undefined || Number(record.status) === 1003
+  const signedOut = statusCode === undefined || Number(record.status) === 1003 // 1003: the token has expired
   const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
-    // A proxy may answer with JSON of its own: only a `state` shows that the server has decided. Status 0 is a reply that the
+    // Only a `state` shows that the server has refused: a proxy may reply with JSON of its own. HTTP status 0 is a reply that the
     // browser hides.
     const isDecided = 'state' in answer || (read?.bare && !('state' in record) && statusCode !== 0)
     return isDecided ? refused : { ...refused, lost: 'failed' }
@@ -104,15 +106,15 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   try {
     normaliseNames(body)
     const value = read.from(body as Body)
-    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // the message speaks of a success
+    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // the server's message reports a success
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
-    // A malformed reply counts as none.
+    // A malformed reply counts as lost.
   }
   return { ...refused, lost: 'failed' }
 }
 
-/** Tells the user why there is no answer: no connection, or something else than the platform has replied. */
+/** The text for a lost reply: no connection, or an unusable reply. */
 export const whyLost = ({ http }: { http?: number }): string =>
   t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
@@ -126,22 +128,22 @@ export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T
   }
 }
 
-/** Converts the value of an answer. Failures stay as they are. */
+/** Converts the value of a successful answer. */
 export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): Answer<Shape> =>
   answer.ok ? { ...answer, value: to(answer.value) } : answer
 
 type Options = Pick<RequestDescription, 'https'>
 
 /**
- * Replaces "nothing there" (state 0) by a value with which the page can go on. It may also be a refusal: if the page `hadSome`, it
- * stays one, or a save would delete what couldn't be loaded again.
+ * Turns state 0, "nothing there", into a success with the value `none`. State 0 may also be a refusal. So it stays a failure if the
+ * page `hadSome` data before: a save would delete that data.
  */
 export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>, hadSome = false): Promise<Answer<T>> {
   const answer = await asked
   return !answer.ok && answer.state === 0 && !hadSome ? { ...answer, ok: true, value: none } : answer
 }
 
-/** The same for any refusal, if the page can do without. */
+/** Turns any refusal into a success with the value `instead`, for data that the page can do without. */
 export async function orElse<T>(asked: Promise<Answer<T>>, instead: NoInfer<T>): Promise<Answer<T>> {
   const answer = await asked
   return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: instead }
@@ -158,11 +160,11 @@ const via =
   (...[given]) =>
     answered(request({ url: path, method, data: fill(line, { ...given }), ...kind, ...options }), read)
 
-/** A change. It is never aborted, and only the user sends it again. Report its outcome. */
+/** A change. It is never aborted, and never resent automatically. */
 export const post = via('POST')
 /**
- * An idempotent change, which the browser may resend. Not for deletions and the like: the server may refuse the second one, and
- * the user would hear of a failure.
+ * An idempotent change, which the browser may resend. Not for deletions: the server may refuse the second one, and the user would
+ * read that it has failed.
  */
 export const put = via('POST', { again: true })
 /** A request that changes nothing, so it may be aborted and repeated. */
@@ -170,11 +172,11 @@ export const read = via('POST', { reads: true })
 /** The same by GET. */
 export const get = via('GET', { reads: true })
 
-// The readers. A server says "nothing" in many ways (`isNothing`), in `list` or in `data`. Each reader knows what that means: no
-// rows, an empty form, no sales, or a missing record. Its arguments tell what else a record must hold.
+// The readers. Servers send "nothing" in many forms (see `isNothing`), in `data` or in `data.list`. Each reader knows what that
+// means: no rows, an empty form, no sales, or a missing record. Its arguments are rules for the fields of a record.
 
-/** What is in `data.list`. */
-function found({ data }: Body): unknown {
+/** Returns `data.list`. Undefined if `data` is empty. */
+function listIn({ data }: Body): unknown {
   if (isNothing(data)) return undefined
   if (!isRecord(data)) throw new TypeError('no data')
   return data.list
@@ -183,7 +185,7 @@ function found({ data }: Body): unknown {
 /** The records in `data.list`. Nothing means no rows. */
 export const list = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> => ({
   from(body) {
-    const rows = found(body)
+    const rows = listIn(body)
     if (isNothing(rows)) return []
     return Array.isArray(rows) ? recordsOf<T>(rows).map(row => normalise(row, fields)) : undefined
   },
@@ -203,31 +205,31 @@ export const listWith = <T extends object, Beside extends object>(
     return rows && { ...normalise({ ...body.data } as Beside, beside), rows }
   },
 })
-/** One record in `data.list`. Nothing means that it doesn't exist. */
+/** One record in `data.list`. Nothing means that the record doesn't exist. */
 export const one = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => ({
   from(body) {
-    const record = found(body)
+    const record = listIn(body)
     if (isNothing(record)) return null
     return isRecord(record) ? normalise(record as T, fields) : undefined
   },
 })
-/** What has been filled in so far, in `data.list`. Nothing means an empty form. */
+/** The fields that the user has filled in so far, in `data.list`. Nothing means an empty form. */
 export const form = <T extends object>(...fields: FieldRules<T>[]): Reader<Partial<T>> => ({
-  from: body => (isNothing(found(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
+  from: body => (isNothing(listIn(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
 })
 /** Statistics in `data.list`. Nothing means no sales. */
 export const counted = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
 /** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({
   from(body) {
-    const text = found(body)
+    const text = listIn(body)
     return typeof text === 'string' && text ? text : undefined
   },
 })
-/** The texts in `data.list`, each at its place. They may come joined by commas. */
+/** The texts in `data.list`, a list or joined by commas. Empty texts stay, so that the others keep their positions. */
 export const texts = (): Reader<string[]> => ({
   from(body) {
-    const texts = found(body)
+    const texts = listIn(body)
     if (isNothing(texts)) return []
     return typeof texts === 'string' ? texts.split(',') : Array.isArray(texts) ? texts.map(textOf) : undefined
   },
@@ -244,7 +246,7 @@ export const rows = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> 
   from: body =>
     (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),
 })
-/** The full address of an exported file. Without one there was nothing to export. */
+/** The full address of an exported file. A reply without an address means that there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {
     if (data?.url && typeof data.url === 'string') return baseUrl + data.url

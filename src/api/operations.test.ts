@@ -14,7 +14,6 @@ import * as recipes from './recipes'
 import * as restocking from './restocking'
 import * as statistics from './statistics'
 
-// The app's own origin.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
@@ -24,14 +23,17 @@ interface Case {
   call: () => Promise<Answer<unknown>>
   /** Method, path and fields, in the order in which they are sent. */
   sent: string
+  /** The reply's body. Default: a success without data. */
   reply?: unknown
+  /** The reply's HTTP status. Default: 200. */
   http?: number
+  /** The value that the operation returns. */
   gives?: unknown
-  /** Expects a refusal. */
+  /** The operation reports a refusal. */
   refused?: true
 }
 
-/** Added by the request layer. */
+/** The fields that `request` adds to an operation's own: the account and `os`, the kind of client. */
 const account = 'account_id=12&account_level=2'
 const usual = `${account}&os=3`
 const done = { state: 1, msg: '', data: [] }
@@ -74,7 +76,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'sends parameters as a mini-program',
+    name: "sends a machine's parameters as a mini-program does, with `os` 2",
     call: () => machines.changeParaSetting(parameters),
     sent: `POST /dev req_type=gen_machine_set&os=2&code=A&code_list=A,B&gameSetup=0&recharge=0&countDown=300&setMachinePwd=1&machinePwd=123456&machine_rep_pwd=&disinfect=0&disindectTime=0&powerSaveMode=0,1&powerSaveTime=1,2&softness=0&outOrder=0&outFoodTimeList=&machine_collocation_num=1&wash_type=0&wash_set=0&juice_time=0&machine_tax=&${account}`,
   },
@@ -90,19 +92,19 @@ const cases: Case[] = [
     sent: 'POST /nomall/machine/machine_remote_control {"code":"A","channel_name":"03,04","type":7,"shopp_arr":[{"channel_id":3,"goods_id":9,"goods_num":1}],"style":1,"goods_num":null,"account_id":12,"account_level":2,"os":3}',
   },
   {
-    name: 'dispenses juice without a list',
+    name: 'dispenses juice without a list of goods',
     call: () => machines.remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 }),
     sent: 'POST /nomall/machine/machine_remote_control {"code":"A","channel_name":"01","type":7,"shopp_arr":null,"style":1,"goods_num":1,"account_id":12,"account_level":2,"os":3}',
   },
   {
-    name: 'reads game settings from data itself',
+    name: 'reads game settings from `data` itself, not from `data.list`',
     call: () => machines.getMachineInit({ code: 'A' }),
     sent: `POST /dev req_type=init&code=A&${usual}`,
     reply: data({ machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 }),
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: 'adds common field names to machines',
+    name: "adds the field names of the other lists to a paged list's machines",
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -133,7 +135,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'adds common field names to lanes',
+    name: "adds the older list's field names to lanes",
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),
@@ -142,16 +144,20 @@ const cases: Case[] = [
     ],
   },
   {
-    name: 'reads lockers in use from data itself',
+    name: 'reads lockers in use from `data` itself',
     call: () => lanes.checkCabinetCanUse({ machine_id: 1, channel_id: '5,6' }),
     sent: `POST /nomall/network/getOrdersMachine machine_id=1&channel_id=5,6&${usual}`,
     reply: data([{ channel_id: 5, use: 1 }]),
     gives: [{ channel_id: 5, use: 1 }],
   },
   ...[
-    { name: 'reports a refusal with HTTP status 200', reply: { state: 0, msg: 'no' }, refused: true },
-    { name: 'accepts a success without a state', reply: {}, gives: {} },
-    { name: 'reports HTTP status 500 as a refusal', reply: {}, http: 500, refused: true },
+    {
+      name: 'assigning a template reports a refusal with HTTP status 200',
+      reply: { state: 0, msg: 'no' },
+      refused: true,
+    },
+    { name: 'assigning a template succeeds with HTTP status 200 and no `state`', reply: {}, gives: {} },
+    { name: 'assigning a template reports HTTP status 500 as a refusal', reply: {}, http: 500, refused: true },
   ].map(
     what =>
       ({
@@ -174,14 +180,14 @@ const cases: Case[] = [
     sent: `POST /dev req_type=gen_cream_cate&code=A&${usual}`,
   })),
   {
-    name: 'reads drawings of cotton candy',
+    name: 'reads the cotton candies of a machine',
     call: () => drinks.getCandyCollocation({ machine_id: 1, coll_cate_id: '' }),
     sent: `POST /nomall/goods/cotton_collocation machine_id=1&coll_cate_id=&${usual}`,
     reply: list([{ detail: [{ id: 4 }] }]),
     gives: [{ id: 4 }],
   },
   {
-    name: 'keeps each latte art at its position',
+    name: 'keeps each picture for latte art at its position',
     call: () => drinks.getLatteArtImgs({ machine_code: 'A' }),
     sent: `POST /new_admin/machine/stamp_pic_list machine_code=A&${usual}`,
     reply: list('/1.png,,/3.png'),
@@ -189,7 +195,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'reads a machine and its orders',
+    name: 'reads a machine and its restocking orders',
     call: () => restocking.getMachineRepOrder({ staff_id: 3, machine_id: 1 }),
     sent: `POST /nomall/replenishment/replenishment_machine_detail staff_id=3&machine_id=1&${usual}`,
     reply: list({ machine_code: 'A' }, { order: [{ rep_id: 8 }] }),
@@ -203,7 +209,7 @@ const cases: Case[] = [
     gives: [{ cate_id: 2 }],
   },
   {
-    name: 'loads presets by GET',
+    name: 'loads the presets for sweetness by GET',
     call: () => recipes.temperatureOrSweet({ agent_id: 7, type: 1 }),
     sent: `GET /nomall/collocation/sweet_set?agent_id=7&type=1&page=0&${usual}`,
     reply: list([{ title: 'Less' }]),
@@ -211,7 +217,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'reads refunds without an envelope',
+    name: 'reads refunds from a reply without `state` and `data`',
     call: () => orders.getRefundList({ agent_id: 7, state: undefined, page: 1, wd: 'x', result: 2 }),
     sent: `POST /nomall/refund/get_order_list_test agent_id=7&page=1&wd=x&result=2&${usual}`,
     reply: { list: [{ orders_id: 1 }], count: { count: 30, refund_count: 4 } },
@@ -231,7 +237,7 @@ const cases: Case[] = [
     sent: `POST /nomall/refund/get_order_detail orders_id=1&type=4&${usual}`,
   })),
   {
-    name: 'reports HTTP status 404 as a refusal',
+    name: 'reports HTTP status 404 for an order as a refusal',
     call: () => orders.getRefundOrderDetail({ orders_id: 1, type: 4 }),
     sent: `POST /nomall/refund/get_order_detail orders_id=1&type=4&${usual}`,
     reply: { order_info: {}, goods_list: [] },
@@ -251,7 +257,7 @@ const cases: Case[] = [
     sent: `POST /nomall/refund/get_refund_set agent_id=7&refund_set=0&${usual}`,
   },
   {
-    name: 'reads unpaid orders from data itself',
+    name: 'reads unpaid orders from `data` itself',
     call: () => orders.getAbnormalOrders({ agent_id: 7 }),
     sent: `POST /freshmall/Userorder/noPayOrder agent_id=7&door_type=1&${usual}`,
     reply: data([{ orders_id: 1, orders_out: 17 }]),
@@ -266,7 +272,7 @@ const cases: Case[] = [
     gives: [],
   },
   {
-    name: 'reads place orders without an envelope',
+    name: "reads a place's orders from a reply without `state` and `data`",
     call: () =>
       statistics.placeStaOrders({
         agent_id: 7,
@@ -283,14 +289,14 @@ const cases: Case[] = [
   },
   ...[
     { name: 'returns the full address of an export', reply: data({ url: '/a.csv' }), gives: 'http://server/a.csv' },
-    { name: 'reports an export without an address', reply: data({ url: '' }), refused: true as const },
+    { name: 'reports an export without an address as a refusal', reply: data({ url: '' }), refused: true as const },
   ].map(what => ({
     ...what,
     call: () => statistics.exportRevenueReport(period),
     sent: `POST /new_admin/order/export agent_id=7&begin_time=&end_time=&machine_id=&machine_group=&machine_type=&${usual}`,
   })),
   {
-    name: 'keeps the full address of a report',
+    name: 'keeps the address of a report that is full already',
     call: () => statistics.communityReport({ agent_id: 7, date: '202605', network_id: 2 }),
     sent: `POST /nomall/tongji/networkExports agent_id=7&date=202605&network_id=2&${usual}`,
     reply: list('https://files/a.csv'),
@@ -301,19 +307,19 @@ const cases: Case[] = [
     { call: lanes.getCargoWayList, path: '/nomall/channel/index' },
     { call: lanes.getCargoWayListNew, path: '/new_admin/channel/list' },
   ].map(({ call, path }) => ({
-    name: `parses 1,234: ${path}`,
+    name: `removes the comma from a stock of 1,234: ${path}`,
     call: () => call({ machine_id: 7, machine_dev: 1 }),
     sent: `POST ${path} machine_id=7&machine_dev=1&${usual}`,
     reply: list([{ channel_id: 1, channel_stock: '1,234', channel_capacity: '12,000.00', channel_warn: 5 }]),
     gives: [{ channel_id: 1, channel_stock: '1234', channel_capacity: '12000.00', channel_warn: 5 }],
   })),
   {
-    name: 'switches only the payment password off',
+    name: "switches a member's payment password off, and sends no other settings",
     call: () => members.setPwdAndIC({ uid: 5, agent_id: 7, on_off: 2 }),
     sent: `POST /nomall/coupon/saveUserInfo uid=5&agent_id=7&on_off=2&${usual}`,
   },
   {
-    name: 'reads purchases with their totals',
+    name: "reads a member's recharges with their totals",
     call: () => members.getConsumeRecord({ agent_id: 7, user_id: 5, type: 1, page: 1, start: 'a', end: 'b' }),
     sent: `POST /nomall/coupon/consumption_log agent_id=7&user_id=5&type=1&page=1&start=a&end=b&${usual}`,
     reply: list({ pay_num: 2 }, { detail: [{ orders_id: 1 }], count: 2 }),
@@ -328,7 +334,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'sends no client kind with coupons',
+    name: 'sends no `os` with coupons',
     call: () => marketing.putInCoupon({ coupon_id: 3, coupon_state: 4 }),
     sent: `POST /nomall/Coupon/index req_type=4&coupon_id=3&coupon_state=4&${account}`,
   },
@@ -345,15 +351,15 @@ afterEach(() => vi.unstubAllGlobals())
 
 it.each(cases)('$name', async ({ call, sent, reply = done, http = 200, gives, refused }) => {
   agent.agent_info = { identity: 1, account_id: 12, account_level: 2, token: 'token' }
-  const left: string[] = []
+  const requests: string[] = []
   vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
-    left.push([method, decodeURIComponent(address.replace('http://server', '')), body].filter(Boolean).join(' '))
+    requests.push([method, decodeURIComponent(address.replace('http://server', '')), body].filter(Boolean).join(' '))
     return Response.json(reply, { status: http })
   })
 
   const answer = await call()
 
-  expect(left.map(decodeURIComponent)).toEqual([sent])
+  expect(requests.map(decodeURIComponent)).toEqual([sent])
   expect(answer).toMatchObject({ ok: !refused })
   expect(answer.lost).toBeUndefined()
   expect(answer.ok && answer.value).toEqual(refused ? false : gives)

@@ -9,7 +9,7 @@ export interface OrderRecord {
   time: string
   money: Amount
   pay_money: Amount
-  /** The part paid with consumption credit. */
+  /** The part paid with consumption credit, which members get for points. */
   expend_money: Amount
   coupon_lessen: Amount
   refund_money: Amount
@@ -19,7 +19,7 @@ export interface OrderRecord {
   pay_method: string
 }
 /**
- * Returns one page. `machine_id` is a machine's code. `success_state`: 1 success, 2 failure. An empty filter matches all orders.
+ * Returns one page. `machine_id` takes a machine's code. `success_state`: 1 success, 2 failure. An empty filter matches all orders.
  */
 export const getOrderList = read(
   '/new_admin/order/list',
@@ -38,8 +38,9 @@ export interface RechargeOrderRecord {
   /** The recharge plan. */
   title: string
   nickname: string
+  /** The value of the coupons that came with the recharge. */
   free_coupon: Amount
-  /** The referring member, and his reward. */
+  /** The member who referred the buyer, and his reward. */
   tg_nickname: string
   tg_free_coupon: Amount
 }
@@ -90,9 +91,9 @@ export interface CarOrderRecord {
   confirm_time: string
   orders_submit_time: string
   refund_time?: string
-  /** The payment: 10, 11 not settled, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
+  /** The payment: 10 and 11 unpaid, 20 paid, 21 and 22 refund requested, 23 refund refused, 24 refund allowed, 30 refunded. */
   orders_state: number
-  /** The rental: 1 not authorised, 2 running, 3 completed, 4 cancelled. */
+  /** The state of the rental: 1 not authorised, 2 running, 3 completed, 4 cancelled. */
   ask: number
   order_pay_type: Id
   orders_pay_method: string
@@ -149,6 +150,7 @@ export interface WeighingOrderRecord {
   orders_out: string
   orders_time: string
   orders_pay_time: string
+  /** 20 paid, 21 and 22 refund requested, 23 refund refused, 24 refund allowed, 30 refunded. */
   orders_state: number
   orders_pay_type: Id
   orders_pay_money: Amount
@@ -197,7 +199,7 @@ export interface RefundRequestRecord {
   orders_out: string
   /** The machine family. */
   orders_type: number
-  /** 21, 22 refund requested, 30 refunded. */
+  /** 21 and 22 refund requested, 30 refunded. */
   orders_state: number
   orders_pay_time: string
   /** Empty without a refund. */
@@ -212,12 +214,12 @@ export interface RefundRequestRecord {
   place_title: string
   user_name: string
 }
-/** Returns 20 a page. `count` is the total, `refund_count` the requests that wait for a decision. */
+/** Returns 20 requests a page. `count` is the total, `refund_count` how many wait for a decision. */
 export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
   shaped(bare<{ list?: unknown; count?: { count?: number; refund_count?: number } }>(), ({ list: rows, count }) =>
-    // There is no envelope, so a proxy's JSON could pass for an empty list.
+    // The reply has no `state`. Without this check, a proxy's JSON could pass for an empty list.
     (Array.isArray(rows) || isNothing(rows)) && (rows !== undefined || count !== undefined)
       ? {
           rows: recordsOf<RefundRequestRecord>(rows),
@@ -234,7 +236,9 @@ export interface OlderOrderDetail {
     orders_out: string
     orders_time: string
     orders_pay_time: string
+    /** 20 paid, 21 and 22 refund requested, 23 refund refused, 24 refund allowed, 30 refunded. */
     orders_state: number
+    /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
     order_result: number
     order_pay_type: Id
     orders_pay_method: string
@@ -242,6 +246,7 @@ export interface OlderOrderDetail {
     refund_refund_money: Amount
     refund_time?: string
     active_discount: Amount
+    /** The member's price in tenths: 8.5 saves 15 %. */
     member_discount: Amount
     order_tax_money: Amount
     order_active_id: Id
@@ -282,16 +287,18 @@ export const getRefundOrderDetail = read(
   ),
 )
 
+/** `type` is the machine family, also for the next operation. */
 export const orderRefund = post('/nomall/refund/refund', 'orders_id type orders_refund_money')
 export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
 /** `type`: 1 refunds the whole amount, 2 `refund_money`. */
 export const carOrderRefund = post('/nomall/car/orderRefund', 'orders_out type refund_money')
+/** `type` is the machine family. */
 export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
-/** `type` is 1 if the order's pay type is 20, else 2. `time` is in minutes. */
+/** Ends a ride. `type` is 1 if the order's pay type is 20, else 2. `time` is the length of the ride in minutes. */
 export const confirmCarOrder = post('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 
 const refundSetting = '/nomall/refund/get_refund_set'
-/** The limit up to which refunds are paid without a decision. 0: off, empty: never set. */
+/** The amount up to which the server pays refunds without the operator's decision. 0: none, empty: never set. */
 export const settingRefund = {
   read: get(
     refundSetting,

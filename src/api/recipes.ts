@@ -31,10 +31,10 @@ export interface PlanLane {
   /** 0: no goods. */
   goods_id: Id
   goods_title: string
-  /** The picture, under one of two names. */
+  /** The picture. The server uses either name. */
   goods_cover?: string
   cover?: string
-  /** The ml per second or dose: of the lane, then of its amounts of water. */
+  /** The ml of goods that the lane gives per second or dose, and of water. Lanes of coffee beans have three amounts of water. */
   size: Amount
   water_size?: Amount
   water1_size?: Amount
@@ -56,7 +56,7 @@ export interface PlanDrink {
   /** 1 enabled, 0 disabled. */
   state: number
 }
-/** All lanes of a plan, or 20 of its drinks a page. */
+/** `lanes` returns all lanes of a plan, `drinks` 20 of its drinks a page. */
 export const getCloudChannel = {
   lanes: read(channelPath, 'co_id type:0 page:1', list<PlanLane>()),
   drinks: read(channelPath, 'co_id type:1 page', list<PlanDrink>()),
@@ -64,6 +64,7 @@ export const getCloudChannel = {
 /** `channel` is the JSON of the changed lanes. */
 export const changeChannelDetail = put('/nomall/collocation/update_plan_channel', 'co_id channel')
 
+/** The name, prices and category of a plan's drink. */
 export interface PlanGoods {
   title: string
   cost_price: Amount
@@ -82,12 +83,20 @@ export interface PlatformPortion extends Portion {
   /** In ml. `time` is in seconds or doses. */
   size: Amount
 }
-interface ShownLessening {
+/**
+ * If the customer selects a level or an add-on, the recipe takes less of some lanes. `pre`: how much less, in percent of what is
+ * added.
+ */
+interface PlatformReductions {
+  /** 1: the reductions follow from `pre`. */
   use_pre: number
   pre_set?: { channel_name: string; goods_title: string; pre: Amount }[]
 }
-interface ShownLevels extends ShownLessening {
+/** The levels of temperature or sweetness. `detail` lists the reductions for each. */
+interface PlatformLevels extends PlatformReductions {
+  /** 1: the customer may choose. */
   opt: number
+  /** The default level, counted from 0. */
   type: number
   temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: PlatformPortion[] }[]
 }
@@ -101,19 +110,22 @@ export interface PlatformFormula {
     motorRate?: Amount
     hotTemperature?: Amount
   })[]
-  add: ShownLessening & {
+  add: PlatformReductions & {
+    /** How many add-ons a customer may choose. */
     add_set: number
     add: (PlatformPortion & { cost_price: Amount; price: Amount; detail: PlatformPortion[] })[]
   }
-  temp: ShownLevels
-  sweet: ShownLevels & { channel_type: string }
+  temp: PlatformLevels
+  /** `channel_type`: the number of the syrup's lane. */
+  sweet: PlatformLevels & { channel_type: string }
+  /** `rock` 1: the cup is shaken. `order`: the lanes in the order in which they run. */
   make?: { rock: number; order: { channel_name: string; goods_title: string }[] }
 }
 const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A recipe may never have been saved, but every drink has a name. */
 const planDrink = <Formula extends object>() =>
   one<PlanGoods & { info: Partial<Formula> }>({ title: needed, info: optionalRecord })
-/** A milk tea in a plan: `own` in the operator's, `shown` in the platform's. */
+/** A milk tea: `own` reads it from an operator's plan, `shown` from a plan of the platform. */
 export const getCloudColDetail = {
   own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
   shown: read(detailPath, 'detail_id', planDrink<PlatformFormula>()),
@@ -129,19 +141,22 @@ interface Foam {
   p11: number
   p12: number
 }
+/** As in `PlatformLevels`. */
 interface ChosenLevel {
   opt: number
   type: number
   use_pre?: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
+/** `time` is the amount that a level adds, `type` the level, counted from 0. */
 interface CoffeeLevel {
   time: number
   type: number
   size?: Amount
 }
+/** A lane, or only its number. */
 type CoffeeStep = string | { channel_name: string; goods_title?: string }
-/** Loaded as a record, saved as the JSON text `goods`. Some models have small cups. */
+/** A coffee in a plan. It is loaded as a record, and saved as the JSON text `goods`. Only some models have small cups. */
 export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<PlatformPortion>)[] } & {
   [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
 } & { [C in Cup as `${C}_foam`]?: Foam[] } & {
@@ -150,8 +165,9 @@ export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<
 } & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']?: CoffeeLevel[] } & {
   temp_opt?: ChosenLevel
   sweet_opt?: ChosenLevel & { channel_type: string }
-  /** The lanes in running order. Older drinks have them in `order`. */
+  /** The lanes in the order in which they run. Older drinks have them in `order`. */
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
+  /** `is_rock` 1: the cup is shaken. `is_stamp` 1: it gets latte art. */
   make_opt?: { is_rock: number; is_stamp: number }
 }
 const cup = optionalRows<Portion>({})

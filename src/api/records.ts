@@ -14,15 +14,16 @@ export interface OrderLine {
   goods_price?: Amount
   promo_price?: Amount
   member_price?: Amount
-  /** In pieces or grams. */
+  /** In pieces or, in a weighing cabinet, in grams. */
   detail_goods_num?: Amount
   /** The displayed number of the lane. If missing, use `detail_name`, the internal one. */
   detail_name_new?: string
   detail_name: string
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   detail_out_result?: number
-  /** The failed lanes or, from some families, the number of failed pieces. */
+  /** The failed lanes. From ice-cream, juice and yogurt machines, the number of failed pieces. */
   detail_new_channel_failure?: number | string | string[]
+  /** The number of failed pieces, from all other families. */
   detail_channel_fail?: number
   detail_channel_id?: Id
   /** The promotion's id, or the lanes that it covers. */
@@ -32,10 +33,11 @@ export interface OrderLine {
   detail_new_one_price?: Joined
   detail_new_promo_price?: Joined
   detail_new_member_price?: Joined
-  /** Free pieces. */
+  /** The free pieces that the promotion adds. */
   active_num?: Amount
+  /** The add-ons of a drink. */
   add?: { goods_title: string; goods_price: Amount; goods_num?: number }[]
-  /** The selected levels, counted from 0. Missing or negative: none. */
+  /** The selected levels of temperature and sweetness, counted from 0. Missing or negative: none. */
   detail_temp?: number
   detail_sweet?: number
 }

@@ -23,8 +23,9 @@ const tokenFailure = 'own.request.signedOut'
 const machines = read('/machines', 'place', list())
 const rename = put('/machines/name', 'place')
 
-/** What the server does with a request; what it got is in `sent`. */
-let answer: (init: RequestInit) => Promise<Response> | Response
+/** How the server replies. By default, with an empty list. */
+let respond: (init: RequestInit) => Promise<Response> | Response
+/** The requests that have reached the server. */
 let sent: { address: string; fields: Record<string, string>; headers: Record<string, string> }[]
 
 beforeEach(() => {
@@ -34,7 +35,7 @@ beforeEach(() => {
   clearNotices()
   entries.length = 0
   sent = []
-  answer = () => Response.json({ state: 1, msg: '', data: { list: [] } })
+  respond = () => Response.json({ state: 1, msg: '', data: { list: [] } })
   const kept = new Map<string, string>()
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
@@ -44,7 +45,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const fields = new URLSearchParams(init.body ? (init.body as string) : new URL(address).search)
     sent.push({ address, fields: Object.fromEntries(fields), headers: init.headers as Record<string, string> })
-    return answer(init)
+    return respond(init)
   })
 })
 afterEach(() => {
@@ -52,57 +53,58 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** A server that answers only when the request is given up. */
-const silence = ({ signal }: RequestInit) =>
+/** A server that never replies. */
+const neverReply = ({ signal }: RequestInit) =>
   new Promise<Response>((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))
 
 const clerk = { ...signedIn, identity: 2 }
 const restocking = '/nomall/replenishorders/index'
+// `os` is the kind of client. This app sends 3.
 
 it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: object }>([
-  { name: 'the account of the session', url: '/any', fields: { account_id: '12', account_level: '2', os: '3' } },
+  { name: "the session's account", url: '/any', fields: { account_id: '12', account_level: '2', os: '3' } },
   {
-    name: "the session's account in place of the caller's",
+    name: "the session's account, not the caller's",
     url: '/any',
     data: { account_id: 5, account_level: 1 },
     fields: { account_id: '12', account_level: '2', os: '3' },
   },
   {
-    name: "the caller's account where the path is about accounts",
+    name: "the caller's account to operations on accounts",
     url: '/nomall/account/account_role',
     data: { account_id: 5 },
     fields: { account_id: '5', os: '3' },
   },
   {
-    name: "the main account where a clerk reads the operator's restocking orders",
+    name: "the operator's main account if a clerk reads restocking orders",
     as: clerk,
     url: restocking,
     fields: { account_id: '0', account_level: '1', os: '3' },
   },
   {
-    name: "an operator's own account there",
+    name: "the operator's own account if he reads restocking orders",
     url: restocking,
     fields: { account_id: '12', account_level: '2', os: '3' },
   },
   {
-    name: "the caller's client kind",
+    name: "the caller's `os`",
     url: '/nomall/account/account_role',
     data: { os: 2 },
     fields: { os: '2' },
   },
   {
-    name: "the app's client kind where the caller's is 0",
+    name: "the app's `os` if the caller's is 0",
     url: '/nomall/account/account_role',
     data: { os: 0 },
     fields: { os: '3' },
   },
   {
-    name: 'no client kind on some paths',
+    name: 'no `os` to coupon operations',
     url: '/nomall/Coupon/index',
     fields: { account_id: '12', account_level: '2' },
   },
   {
-    name: 'empty texts and zeros, but no fields without a value',
+    name: 'empty texts and zeros, but not null or undefined',
     url: '/nomall/account/account_role',
     data: { empty: '', zero: 0, none: null, missing: undefined },
     fields: { empty: '', zero: '0', os: '3' },
@@ -117,12 +119,12 @@ it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: 
   })
 })
 
-it('keeps the plus signs of enciphered texts and of words', async () => {
+it('escapes the special characters of encrypted texts', async () => {
   await post('/nomall/wx/agent_login', 'jm')({ jm: 'a+b/c== &d' })
   expect(sent[0]!.fields).toEqual({ jm: 'a+b/c== &d', os: '3' })
 })
 
-it('signs in and looks for a new version without a session', async () => {
+it('signs in and checks for a new version without a token', async () => {
   agent.agent_info = {}
   await post('/nomall/wx/agent_login', 'jm')({ jm: 'x' })
   await get('/apk/agent/release_v1/version.json', '')()
@@ -130,7 +132,7 @@ it('signs in and looks for a new version without a session', async () => {
   expect(sent[1]!.address).toBe('http://server/apk/agent/release_v1/version.json?os=3')
 })
 
-it('leads to the sign-in page instead of sending without a token', async () => {
+it('opens the sign-in page 1.5 s after a change without a token, which is not sent', async () => {
   agent.agent_info.token = ''
   expect(await rename({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
   expect(sent).toEqual([])
@@ -140,9 +142,12 @@ it('leads to the sign-in page instead of sending without a token', async () => {
   expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
 })
 
-it('leads to the sign-in page when the server no longer knows the token, and forgets the stored one', async () => {
+/** The server's reply if the token is invalid or has expired. */
+const rejectToken = () => Response.json({ status: 1003 })
+
+it('opens the sign-in page if the token has expired, and removes the stored token', async () => {
   setAgent(signedIn)
-  answer = () => Response.json({ status: 1003 })
+  respond = rejectToken
   expect(await rename({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
   expect(getAgent()).toEqual({ ...signedIn, token: '' })
   await vi.advanceTimersByTimeAsync(1500)
@@ -151,21 +156,21 @@ it('leads to the sign-in page when the server no longer knows the token, and for
 
 it.each([
   {
-    name: 'who has signed in as somebody else before the reply came',
+    name: 'another account has signed in before the reply arrives',
     before: () => void (agent.agent_info = { ...signedIn, account_id: 13, token: 'new' }),
   },
   {
-    name: 'who has signed in again since',
+    name: 'the user has signed in again since the reply',
     after: () => void (agent.agent_info = { ...signedIn, token: 'new' }),
   },
   {
-    name: 'who is typing on the sign-in page already',
+    name: 'the sign-in page is open already',
     after: () => void entries.push({ address: 'pages/login/login' } as (typeof entries)[number]),
   },
-])('leaves a user alone $name', async ({ before, after }) => {
-  answer = () => {
+])("doesn't open the sign-in page for an expired token if $name", async ({ before, after }) => {
+  respond = () => {
     before?.()
-    return Response.json({ status: 1003 })
+    return rejectToken()
   }
   expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
   after?.()
@@ -173,63 +178,61 @@ it.each([
   expect(nav.coverWithSignIn).not.toHaveBeenCalled()
 })
 
-it('leaves alone the session that another tab has made since', async () => {
-  answer = () => {
+it('keeps the newer session that another tab has stored if the token has expired', async () => {
+  respond = () => {
     setAgent({ ...signedIn, token: 'of the other tab' })
-    return Response.json({ status: 1003 })
+    return rejectToken()
   }
   await rename({ place: 1 })
   expect(getAgent()).toEqual({ ...signedIn, token: 'of the other tab' })
   expect(agent.agent_info.token).toBe('')
 })
 
-it('a late token failure changes nothing for a user who has switched account', async () => {
-  answer = () => {
+it('ignores an expired token if the user has signed out since', async () => {
+  respond = () => {
     entries.push({ address: 'pages/login/login' } as (typeof entries)[number])
     setAgent({ ...signedIn, sign_out: 0 })
-    return Response.json({ status: 1003 })
+    return rejectToken()
   }
   await rename({ place: 1 })
   expect(getAgent()).toEqual({ ...signedIn, sign_out: 0 })
   expect(notice.value).toBeUndefined()
 })
 
-describe('what meets the end of the session', () => {
-  /** The server knows one token, and at first none. */
-  let known: string | undefined
+describe('if the session has expired', () => {
+  /** The only token that the server accepts. None until `signIn`. */
+  let validToken: string | undefined
   beforeEach(() => {
-    known = undefined
-    answer = ({ headers }) =>
-      Response.json(
-        (headers as Record<string, string>).Authorization === known
-          ? { state: 1, data: { list: [{ place: 'Hall' }] } }
-          : { status: 1003 },
-      )
+    validToken = undefined
+    respond = ({ headers }) =>
+      (headers as Record<string, string>).Authorization === validToken
+        ? Response.json({ state: 1, data: { list: [{ place: 'Hall' }] } })
+        : rejectToken()
   })
-  const signIn = (token = 'new') => void (agent.agent_info = { ...signedIn, token: (known = token) })
+  const signIn = (token = 'new') => void (agent.agent_info = { ...signedIn, token: (validToken = token) })
 
   it.each([
-    { name: 'the server no longer knows the token', token: 'token', tokens: ['token', 'new'] },
-    { name: 'it gives the same token again', token: 'token', tokens: ['token', 'token'] },
-    { name: 'there is no token', token: '', tokens: ['new'] },
-  ])('a question is asked again after signing in, however long that takes: $name', async ({ token, tokens }) => {
+    { name: 'with a new token', token: 'token', tokens: ['token', 'new'] },
+    { name: 'with the same token', token: 'token', tokens: ['token', 'token'] },
+    { name: 'after the token was removed', token: '', tokens: ['new'] },
+  ])('a read waits, even 10 minutes, until the user has signed in again $name', async ({ token, tokens }) => {
     agent.agent_info.token = token
-    const late = machines({ place: 1 })
+    const reading = machines({ place: 1 })
     await vi.advanceTimersByTimeAsync(600_000)
-    expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+    expect(await Promise.race([reading, 'waiting'])).toBe('waiting')
     signIn(tokens.at(-1))
-    expect(await late).toMatchObject({ ok: true, value: [{ place: 'Hall' }] })
+    expect(await reading).toMatchObject({ ok: true, value: [{ place: 'Hall' }] })
     expect(sent.map(({ headers }) => headers.Authorization)).toEqual(tokens)
     expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
   })
 
   it.each(['new', 'token'])(
-    'a change goes out again when the user has signed in again before its refusal came: %s',
+    'an idempotent change is resent if the user has signed in again before the reply arrives, with the token "%s"',
     async token => {
-      const reply = answer
-      answer = async init => {
+      const reply = respond
+      respond = async init => {
         const refusal = await reply(init)
-        if (!known) signIn(token)
+        if (!validToken) signIn(token)
         return refusal
       }
       expect(await rename({ place: 1 })).toMatchObject({ ok: true })
@@ -240,14 +243,14 @@ describe('what meets the end of the session', () => {
 
   it.each<[what: string, send: () => Promise<Answer<void>>]>([
     ['a refund', () => orderRefund({ orders_id: 1, type: 1, orders_refund_money: 5 })],
-    ['its refusal', () => refuseRefund({ orders_id: 1, type: 1 })],
-    ['a ride that is cancelled', () => carOrderCancel({ type: 9, orders_out: 'DD1' })],
+    ['the refusal of a refund', () => refuseRefund({ orders_id: 1, type: 1 })],
+    ['the cancellation of a ride', () => carOrderCancel({ type: 9, orders_out: 'DD1' })],
     ['a pick-up code', () => createOfflineCard({ code: 'A', vali_time: '2026-01-01' })],
-    ['codes that are made void', () => changeOfflineCard({ id: 'A' })],
-    ['goods', () => remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 })],
-  ])('but not where money or goods move: %s', async (_, send) => {
-    const reply = answer
-    answer = async init => {
+    ['making codes void', () => changeOfflineCard({ id: 'A' })],
+    ['dispensing goods', () => remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 })],
+  ])('%s is not resent, although the user has signed in again', async (_, send) => {
+    const reply = respond
+    respond = async init => {
       const refusal = await reply(init)
       signIn()
       return refusal
@@ -256,14 +259,14 @@ describe('what meets the end of the session', () => {
     expect(sent).toHaveLength(1)
   })
 
-  it('a question is given up when another account begins, and when nobody waits for it any more', async () => {
-    const [late, alone] = [machines({ place: 1 }), endable(() => machines({ place: 2 }))]
+  it('a waiting read can be aborted by its caller, and is aborted if another account signs in', async () => {
+    const [reading, endableReading] = [machines({ place: 1 }), endable(() => machines({ place: 2 }))]
     await vi.advanceTimersByTimeAsync(0)
-    alone.end()
-    expect(await alone.answer).toMatchObject({ lost: 'aborted' })
-    clearAccountData()
+    endableReading.end()
+    expect(await endableReading.answer).toMatchObject({ lost: 'aborted' })
+    clearAccountData() // runs before another account signs in
     signIn()
-    expect(await late).toMatchObject({ lost: 'aborted' })
+    expect(await reading).toMatchObject({ lost: 'aborted' })
     expect(sent).toHaveLength(2)
   })
 })
@@ -271,11 +274,11 @@ describe('what meets the end of the session', () => {
 describe('a change', () => {
   const add = post('/machines/add', 'place')
 
-  it('goes out another way, which knows when the server was last heard of', async () => {
-    const once: Parameters<typeof phone.sendChange>[] = []
+  it('is sent by `phone.sendChange`, with the time of the last reply and whether it may be resent', async () => {
+    const changes: Parameters<typeof phone.sendChange>[] = []
     usePhone({
       sendChange(...change) {
-        once.push(change)
+        changes.push(change)
         return fetch(...change)
       },
     })
@@ -284,32 +287,35 @@ describe('a change', () => {
       const heardAt = Date.now()
       vi.advanceTimersByTime(5000)
       await add({ place: 2 })
-      expect(once.at(-1)).toEqual(['http://server/machines/add', expect.objectContaining({ method: 'POST', heardAt })])
+      expect(changes.at(-1)).toEqual([
+        'http://server/machines/add',
+        expect.objectContaining({ method: 'POST', heardAt }),
+      ])
     }
-    expect(once.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
+    expect(changes.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
   })
 
-  it('has not been sent where the server can’t be reached, nor has what is read for it', async () => {
+  it('is not sent if the server can’t be reached, nor is a read that prepares it', async () => {
     usePhone({ sendChange: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
-    const readForIt = endable(() => machines({ place: 1 }), { forChange: true })
-    for (const answer of [await add({ place: 1 }), await readForIt.answer])
+    const preparing = endable(() => machines({ place: 1 }), { forChange: true })
+    for (const answer of [await add({ place: 1 }), await preparing.answer])
       expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
     expect(sent).toEqual([])
   })
 })
 
-it('gives up after a minute', async () => {
-  answer = silence
-  const late = machines({ place: 1 })
+it('aborts a request after a minute without a reply', async () => {
+  respond = neverReply
+  const reading = machines({ place: 1 })
   await vi.advanceTimersByTimeAsync(59_999)
-  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  expect(await Promise.race([reading, 'waiting'])).toBe('waiting')
   await vi.advanceTimersByTimeAsync(1)
-  expect(await late).toMatchObject({ ok: false, lost: 'failed' })
+  expect(await reading).toMatchObject({ ok: false, lost: 'failed' })
 })
 
-it('a package may take longer, as long as it keeps arriving', async () => {
+it('aborts a download only after a minute without new data', async () => {
   const pauses = [40_000, 40_000, 70_000]
-  answer = ({ signal }) =>
+  respond = ({ signal }) =>
     new Response(
       new ReadableStream<Uint8Array>({
         start: stream => signal!.addEventListener('abort', () => stream.error(signal!.reason)),
@@ -319,33 +325,33 @@ it('a package may take longer, as long as it keeps arriving', async () => {
           ),
       }),
     )
-  const heard: number[] = []
-  const late = download({ url: '/app.apk', onProgress: received => heard.push(received) }).catch(() => 'given up')
-  await vi.advanceTimersByTimeAsync(139_999)
-  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  const progress: number[] = []
+  const loading = download({ url: '/app.apk', onProgress: received => progress.push(received) }).catch(() => 'aborted')
+  await vi.advanceTimersByTimeAsync(139_999) // the last data arrives after 80 s
+  expect(await Promise.race([loading, 'waiting'])).toBe('waiting')
   await vi.advanceTimersByTimeAsync(1)
-  expect(await late).toBe('given up')
-  expect(heard).toEqual([5, 10])
+  expect(await loading).toBe('aborted')
+  expect(progress).toEqual([5, 10])
 })
 
 const picture = { url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }
 it.each([
-  ['a server that refuses this origin has answered', Response.error(), 'own.request.unusable'],
-  ['a server that nobody reaches has not', undefined, 'own.request.failed'],
-])('%s', async (_, hidden, says) => {
-  answer = ({ mode }) => {
-    if (hidden && mode === 'no-cors') return hidden
+  ['an unusable reply if the browser hides it from this origin', Response.error(), 'own.request.unusable'],
+  ["no connection if the server can't be reached", undefined, 'own.request.failed'],
+])('reports %s', async (_, hiddenReply, message) => {
+  respond = ({ mode }) => {
+    if (hiddenReply && mode === 'no-cors') return hiddenReply
     throw new TypeError('Failed to fetch')
   }
   const elsewhere = { https: 'https://bills.example' }
   for (const ask of [read('/bills', '', list(), elsewhere), post('/bills', '', bare(), elsewhere)]) {
     const got = await ask()
-    expect([got.lost, whyLost(got)]).toEqual(['failed', says])
+    expect([got.lost, whyLost(got)]).toEqual(['failed', message])
   }
 })
 
-/** A connection on which an upload gets on at these moments, and never ends. */
-const slowly = (...moments: number[]) =>
+/** Uploads make progress at these moments, in ms, and never end. */
+const uploadSlowly = (...moments: number[]) =>
   usePhone({
     sendForm: (_, __, { signal, onProgress }) =>
       new Promise((___, reject) => {
@@ -354,18 +360,18 @@ const slowly = (...moments: number[]) =>
       }),
   })
 
-it('an upload may take longer, as long as something leaves', async () => {
-  slowly(50_000, 100_000)
-  const late = upload(picture).catch(() => 'given up')
+it('aborts an upload only after a minute without progress', async () => {
+  uploadSlowly(50_000, 100_000)
+  const uploading = upload(picture).catch(() => 'aborted')
   await vi.advanceTimersByTimeAsync(159_999)
-  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  expect(await Promise.race([uploading, 'waiting'])).toBe('waiting')
   await vi.advanceTimersByTimeAsync(1)
-  expect(await late).toBe('given up')
+  expect(await uploading).toBe('aborted')
 })
 
-it('gives up every pending question, but no change, no upload and none that is spared', async () => {
-  answer = silence
-  slowly()
+it('`store.cancelRequest` aborts all reads that are not `spared`, but no changes or uploads', async () => {
+  respond = neverReply
+  uploadSlowly()
   const pending = [machines({ place: 1 }), machines({ place: 2 })]
   const staying = [
     rename({ place: 1 }),
@@ -377,32 +383,32 @@ it('gives up every pending question, but no change, no upload and none that is s
   expect(await Promise.race([...staying, 'waiting'])).toBe('waiting')
 })
 
-it('one question can be given up alone', async () => {
-  answer = silence
-  const mine = endable(() => machines({ place: 1 }))
+it('`endable` aborts only its own read, and no change', async () => {
+  respond = neverReply
+  const reading = endable(() => machines({ place: 1 }))
   const saving = endable(() => rename({ place: 1 }))
-  const other = machines({ place: 2 })
-  mine.end()
+  const otherReading = machines({ place: 2 })
+  reading.end()
   saving.end()
-  expect(await mine.answer).toMatchObject({ lost: 'aborted' })
-  expect(await Promise.race([saving.answer, other, 'waiting'])).toBe('waiting')
+  expect(await reading.answer).toMatchObject({ lost: 'aborted' })
+  expect(await Promise.race([saving.answer, otherReading, 'waiting'])).toBe('waiting')
 })
 
-it('"nothing there" stands for what the page says, and nothing else does', async () => {
-  const states: unknown[] = []
+it('`orNone` turns state 0 into a success, but no other state and no lost reply', async () => {
+  const outcomes: unknown[] = []
   for (const state of [0, 2, undefined]) {
-    answer = () => Response.json({ state })
+    respond = () => Response.json({ state })
     const { ok, lost } = await orNone(machines({ place: 1 }), [])
-    states.push(ok || lost || 'refused')
+    outcomes.push(ok || lost || 'refused')
   }
-  expect(states).toEqual([true, 'refused', 'failed'])
+  expect(outcomes).toEqual([true, 'refused', 'failed'])
 })
 
-it('what a question asks for later is given up with it', async () => {
+it('`endable` also aborts a later read that is sent through `continued`', async () => {
   const steps = endable(async () => {
     const ask = continued()
     await machines({ place: 1 })
-    answer = silence
+    respond = neverReply
     return ask(() => machines({ place: 2 }))
   })
   await vi.waitFor(() => expect(sent).toHaveLength(2))
@@ -410,7 +416,7 @@ it('what a question asks for later is given up with it', async () => {
   expect(await steps.answer).toMatchObject({ lost: 'aborted' })
 })
 
-it("asks for the signed-in operator's records unless another one is named", async () => {
+it("sends the signed-in operator's `agent_id` unless the caller passes one", async () => {
   const places = read('/places', 'agent_id')
   await places()
   await places({ agent_id: 0 })
@@ -419,30 +425,34 @@ it("asks for the signed-in operator's records unless another one is named", asyn
 })
 
 const html = () => new Response('<h1>Bad gateway</h1>', { status: 502 })
-const brokenLine = () => {
+const breakConnection = () => {
   throw new TypeError('fetch failed')
 }
-it.each<{ name: string; reply: () => Response; is: object }>([
-  { name: 'a refusal', reply: () => Response.json({ state: 0, msg: 'no' }), is: { state: 0, msg: 'no', http: 200 } },
-  { name: 'an HTML page', reply: html, is: { lost: 'failed', msg: '', http: 502 } },
-  { name: 'nothing', reply: () => new Response(''), is: { lost: 'failed' } },
-  { name: 'null', reply: () => Response.json(null), is: { lost: 'failed' } },
+it.each<{ name: string; reply: () => Response; fails: object }>([
+  {
+    name: 'a refusal',
+    reply: () => Response.json({ state: 0, msg: 'no' }),
+    fails: { state: 0, msg: 'no', http: 200 },
+  },
+  { name: 'an HTML page', reply: html, fails: { lost: 'failed', msg: '', http: 502 } },
+  { name: 'an empty reply', reply: () => new Response(''), fails: { lost: 'failed' } },
+  { name: 'null', reply: () => Response.json(null), fails: { lost: 'failed' } },
   {
     name: "a gateway's own JSON",
     reply: () => Response.json({ message: 'upstream timed out' }, { status: 504 }),
-    is: { lost: 'failed', http: 504 },
+    fails: { lost: 'failed', http: 504 },
   },
   {
-    name: 'a success of the wrong shape',
+    name: 'a text in place of a list or record',
     reply: () => Response.json({ state: 1, data: { list: 'x' } }),
-    is: { lost: 'failed' },
+    fails: { lost: 'failed' },
   },
-  { name: 'a broken line', reply: brokenLine, is: { lost: 'failed' } },
-])('never takes $name for a success', async ({ reply, is }) => {
-  answer = reply
+  { name: 'a broken connection', reply: breakConnection, fails: { lost: 'failed' } },
+])('reports $name as a failure', async ({ reply, fails }) => {
+  respond = reply
   for (const read of [list(), one()]) {
     const got = await post('/machines', '', read)()
-    expect(got).toMatchObject({ ok: false, ...is })
-    expect('lost' in got).toBe('lost' in is)
+    expect(got).toMatchObject({ ok: false, ...fails })
+    expect('lost' in got).toBe('lost' in fails)
   }
 })

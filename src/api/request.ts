@@ -19,7 +19,7 @@ const noAuthUrls = [
   '/apk/agent/release/version.json',
   '/apk/agent/release_v1/version.json',
 ]
-/** Sent without the session's account fields. */
+/** Sent without the session's `account_id` and `account_level`. */
 const notReqUrls = [
   '/nomall/wx/agent_login',
   '/nomall/wx/get_agent_openid',
@@ -27,7 +27,7 @@ const notReqUrls = [
   '/nomall/account/account_delete',
   '/nomall/account/account_update',
 ]
-/** Sent without the client kind. */
+/** Sent without `os`, the kind of client: 1 Android app, 2 mini-program, 3 PC. This app sends 3, unless the caller sets it. */
 const notOsUrls = ['/nomall/Coupon/index', '/nomall/Active/index', '/nomall/agent/agent_add']
 
 export type Method = 'GET' | 'POST'
@@ -37,13 +37,13 @@ export interface RequestDescription {
   url: string
   method?: Method
   data?: Record<string, unknown>
-  /** Takes the place of the form header. */
+  /** Default: the content type of a form. */
   header?: Record<string, string>
-  /** An origin in place of the deployment's server. */
+  /** The server's origin. Default: the deployment's. */
   https?: string
-  /** It changes nothing on the server, so it may be aborted. */
+  /** The request changes nothing on the server, so it may be aborted and resent. */
   reads?: boolean
-  /** It is idempotent, so it may be resent if the session has expired or the connection breaks. */
+  /** The request is idempotent, so it may be resent if the session has expired or the connection breaks. */
   again?: boolean
 }
 
@@ -61,87 +61,92 @@ const asForm = (fields: Record<string, unknown>) =>
 function accountFields(url: string) {
   if (notReqUrls.includes(url)) return {}
   const { identity, account_id, account_level } = agent.agent_info
-  // A clerk reads the operator's restocking orders.
+  // A clerk (`identity` 2) reads the restocking orders of the operator's main account.
   if (identity === 2 && url === '/nomall/replenishorders/index') return { account_id: 0, account_level: 1 }
   return { account_id, account_level }
 }
 
-/** The reads of one `endable` call. */
-interface Questions {
+/** The reads of one `endable` call, which are aborted together. */
+interface ReadGroup {
   tasks: Set<RequestTask>
   spared: boolean
   forChange: boolean
-  isOver?: boolean
+  isAborted?: boolean
 }
-/** The call that is running now. */
-let collecting: Questions | undefined
+/** The group of the reads that are sent now. */
+let currentGroup: ReadGroup | undefined
 
 /**
- * Lets the caller abort what `ask` reads; the answer is then "aborted". Changes are never aborted. `spared`: also ignores
- * `store.cancelRequest`. `forChange`: a change is based on it, so it is sent like one, and fails as soon if there is no connection.
+ * Runs `ask`. `end` aborts its reads, and `answer` is then `lost: 'aborted'`. Changes are never aborted.
+ *
+ * `spared`: `store.cancelRequest` doesn't abort the reads. `forChange`: the reads prepare a change. They are sent as changes are,
+ * and so fail after 12.5 s if the server can't be reached.
  */
 export function endable<T>(
   ask: () => Promise<T>,
   { spared = false, forChange = false } = {},
 ): { answer: Promise<T>; end: () => void } {
-  const mine: Questions = { tasks: new Set(), spared, forChange }
-  const answer = collect(mine, ask)
+  const group: ReadGroup = { tasks: new Set(), spared, forChange }
+  const answer = runIn(group, ask)
   return {
     answer,
     end() {
-      mine.isOver = true
-      mine.tasks.forEach(task => task.abort())
+      group.isAborted = true
+      group.tasks.forEach(task => task.abort())
     },
   }
 }
-function collect<T>(questions: Questions | undefined, ask: () => T): T {
-  const around = collecting
-  collecting = questions
+function runIn<T>(group: ReadGroup | undefined, ask: () => T): T {
+  const outerGroup = currentGroup
+  currentGroup = group
   try {
     return ask()
   } finally {
-    collecting = around
+    currentGroup = outerGroup
   }
 }
-/** For reads in several steps: what is sent later through the result is aborted together with what is sent now. */
+/**
+ * For an `endable` function with several reads in sequence. Call it before the first `await`, and send the later reads through the
+ * function that it returns: `end` then aborts them, too.
+ */
 export function continued(): <T>(ask: () => T) => T {
-  const questions = collecting
-  return ask => collect(questions, ask)
+  const group = currentGroup
+  return ask => runIn(group, ask)
 }
 
-/** Registers a read so that it can be aborted. Call the result once it has been answered. */
-function remember(task: RequestTask): () => void {
-  const questions = collecting
-  questions?.tasks.add(task)
-  if (questions?.isOver) task.abort()
-  const forget = questions?.spared ? undefined : store.saveRequest(task)
+/** Registers a read, so that it can be aborted. Returns a function to call once the read has ended. */
+function register(task: RequestTask): () => void {
+  const group = currentGroup
+  group?.tasks.add(task)
+  if (group?.isAborted) task.abort()
+  const forget = group?.spared ? undefined : store.saveRequest(task)
   return () => {
-    questions?.tasks.delete(task)
+    group?.tasks.delete(task)
     forget?.()
   }
 }
 
 /**
- * Aborts a request after 60 s without a reply. `send` restarts the time by `goesOn` and stops it by `rests`. What only `reads` can
- * also be aborted by others.
+ * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. If it only `reads`, `endable` and
+ * `store.cancelRequest` can abort it, too.
  */
 export async function exchange<T>(
-  send: (signal: AbortSignal, goesOn: () => void, rests: () => void) => Promise<T>,
+  send: (signal: AbortSignal, restartTimeout: () => void, stopTimeout: () => void) => Promise<T>,
   reads = false,
 ): Promise<T> {
   const task = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
-  const rest = () => clearTimeout(timer)
-  const wait = () => {
-    rest()
+  const stopTimeout = () => clearTimeout(timer)
+  const restartTimeout = () => {
+    stopTimeout()
     timer = setTimeout(() => task.abort(new DOMException('no reply within 60 s', 'TimeoutError')), timeOut)
   }
-  wait()
-  const forget = reads ? remember(task) : undefined
+  restartTimeout()
+  const forget = reads ? register(task) : undefined
   try {
-    return await send(task.signal, wait, rest)
+    return await send(task.signal, restartTimeout, stopTimeout)
   } finally {
-    rest()
+    stopTimeout()
     forget?.()
   }
 }
@@ -155,7 +160,7 @@ export const parsed = (text: string): unknown => {
   }
 }
 
-/** Waits until the same account has signed in again. If another one does, all reads are aborted. */
+/** Waits until the user has signed in again. If another account signs in, `clearAccountData` aborts the read. */
 async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise<void> {
   let end = () => {}
   await new Promise<void>((resolve, reject) => {
@@ -169,24 +174,24 @@ async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise
 }
 
 /**
- * Browsers hide the replies of a server that doesn't allow the app's origin. If a request has failed but the server replies, it
- * counts as a reply of status 0.
+ * Browsers hide the replies of a server that doesn't allow the app's origin (CORS). If a request has failed, but the server can be
+ * reached, this returns a reply of status 0.
  */
-async function hidden(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
+async function hiddenReply(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
   if (server === location.origin || fault instanceof DOMException) throw fault
   return fetch(server, { mode: 'no-cors', signal }).catch(() => {
     throw fault
   })
 }
 
-/** When a server last replied. Browsers reuse the connection that was used last. */
+/** When a server last replied. If that was long ago, `phone.sendChange` first makes sure that the server can be reached. */
 let heardAt = -Infinity
 
 /**
- * Sends fields to the server, with the token and the account's fields. Rejects only if no reply comes; any status is a reply.
+ * Sends fields to the server, with the token and the account's fields. Resolves with any HTTP status. Rejects if there is no reply.
  *
- * If the session has expired, a read waits until the user has signed in again. A change is resent only if it is idempotent and he
- * has signed in before the refusal came; otherwise he has been told that nothing was sent.
+ * If the session has expired, a read waits until the user has signed in again. A change is resent only if it is idempotent, and if
+ * the same account has already signed in again. Otherwise nothing was changed, and the user has read that he must sign in.
  */
 export async function request({
   url,
@@ -197,23 +202,23 @@ export async function request({
   reads = false,
   again = reads,
 }: RequestDescription): Promise<HttpResult> {
-  const open = noAuthUrls.includes(url)
+  const withoutToken = noAuthUrls.includes(url)
   const account = accountKey()
   const fields = { ...data, ...accountFields(url), ...(!notOsUrls.includes(url) && { os: Number(data.os) || 3 }) }
   const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
-  // The only `open` change is signing in, which is idempotent.
-  const send = open || (reads && !collecting?.forChange) ? fetch : phone.sendChange
-  return exchange(async (signal, goesOn, rests) => {
+  // Signing in is the only change `withoutToken`. It is idempotent, so `fetch` may send it.
+  const send = withoutToken || (reads && !currentGroup?.forChange) ? fetch : phone.sendChange
+  return exchange(async (signal, restartTimeout, stopTimeout) => {
     for (;;) {
-      const session = agent.agent_info // a new one may have the same token
+      const session = agent.agent_info // compared as an object below: a new session may have the same token
       const { token } = session
       let result: HttpResult = { data: { state: -1, msg: t('own.request.signedOut'), data: [] } }
-      if (open || token) {
+      if (withoutToken || token) {
         const headers = {
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
-          ...(!open && { Authorization: token! }),
+          ...(!withoutToken && { Authorization: token! }),
         }
         const sent = send(https + url + query, {
           method,
@@ -223,23 +228,24 @@ export async function request({
           again,
           ...(body !== undefined && { body }),
         })
-        const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
+        const reply = await sent.catch((fault: unknown) => hiddenReply(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
         heardAt = Date.now()
+        // 1003: the server doesn't accept the token, or no longer.
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
       onTokenExpired(session)
       const now = agent.agent_info
       if (reads) {
-        rests()
+        stopTimeout()
         await signedInAgain(session, signal)
-        goesOn()
+        restartTimeout()
       } else if (!again || !now.token || now === session || accountKey() !== account) return result
     }
   }, reads)
 }
 
-/** Opens the sign-in page over the others, unless the user is there already or has signed in since the request was sent. */
+/** Opens the sign-in page over the open pages, unless the user is there already or has signed in since the request was sent. */
 function onTokenExpired(ended: SessionRecord): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
   if (agent.agent_info !== ended || isAtEntry()) return
@@ -263,7 +269,7 @@ export const download = ({
   https = baseUrl,
   onProgress,
 }: DownloadDescription): Promise<{ statusCode: number; file: Blob }> =>
-  exchange(async (signal, goesOn) => {
+  exchange(async (signal, restartTimeout) => {
     const reply = await fetch(https + url, { signal })
     const type = reply.headers.get('Content-Type') ?? ''
     if (!onProgress || !reply.ok || !reply.body) return { statusCode: reply.status, file: await reply.blob() }
@@ -273,7 +279,7 @@ export const download = ({
     for (const reader = reply.body.getReader(); ;) {
       const { done, value } = await reader.read()
       if (done) return { statusCode: reply.status, file: new Blob(chunks, { type }) }
-      goesOn() // an app package takes minutes on a weak connection
+      restartTimeout() // an app package takes minutes on a weak connection
       chunks.push(value)
       onProgress((received += value.byteLength), total)
     }

@@ -2,6 +2,7 @@ import { recordsOf } from './oddReplies'
 import { list, one, post, put, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
+/** A clerk, who restocks machines. */
 export interface StaffRecord {
   staff_id: Id
   staff_title: string
@@ -13,9 +14,9 @@ export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id',
 /** Replaces a clerk's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
-/** Fills lanes: `capacity` joins one value for each `channel_id`. Without a clerk, the server refuses with "未分配补货员". */
+/** Fills lanes: `capacity` joins one value for each `channel_id`. If the machine has no clerk, the reply's `msg` is "未分配补货员". */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
-/** Fills whole machines. Refuses as `replenishChannel` does. */
+/** Fills all lanes of machines. If one has no clerk, replies as `replenishChannel` does. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 export interface RestockOrder {
@@ -24,6 +25,7 @@ export interface RestockOrder {
   /** 1 untreated, 2 done, 3 in progress, 4 cancelled. */
   rep_state: number
   rep_update_time: string
+  /** The number of goods. */
   count: number
 }
 export interface ClerkMachine {
@@ -31,6 +33,7 @@ export interface ClerkMachine {
   machine_title: string
   /** 2 online, 1 offline. */
   machine_off_state: number
+  /** 1 normal, others abnormal. */
   machine_state: number
   place_title: string
   machine_address: string

@@ -33,7 +33,7 @@ export const getRevenueTotal = read(
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   counted<RevenueTotal>(),
 )
-/** The same figures per day. */
+/** These figures of `RevenueTotal` for one day. */
 export type RevenueDay = { pay_date: string } & Pick<
   RevenueTotal,
   | 'pay_money'
@@ -76,12 +76,14 @@ export const exportGoodsReport = read(
   link(),
 )
 
-/** The recharges of a period. `zhengzl` is the growth and `success_p` the success rate, in percent. */
+/** The recharges of a period. */
 export interface RechargeFigures {
   orders_money: Amount
+  /** All recharges, the paid ones, and the paid ones in percent. */
   count: Amount
   pay_count: Amount
   success_p: Amount
+  /** The growth since the previous period, in percent. */
   zhengzl: Amount
   info: { orders_id: Id }[]
 }
@@ -115,7 +117,7 @@ export const rechargeOrderDetail = read(
   bare<RechargeOrderDetail>(),
 )
 
-/** A profit-sharing agreement for places or communities. */
+/** A profit-sharing agreement for places or communities. Communities are neighbourhoods with a shop of their own. */
 export interface ShareConfig {
   share_id: Id
   share_title: string
@@ -129,7 +131,7 @@ export const profitOrCommission = get(
   list<ShareConfig>({ detail: aList }),
 )
 
-/** The totals of profit shares. Only places have the optional figures on successful orders. */
+/** The totals of profit shares. Those of communities lack the figures on successful orders. */
 export interface ShareTotal {
   revenue_money: Amount
   total_count: Amount
@@ -147,7 +149,7 @@ export interface ShareTotal {
   user_count: Amount
   nlist?: ShareSales[]
 }
-/** The sales of one share, with the whole profit and the account's part. */
+/** The sales of one share. `total_profit_money` is the whole profit, `profit_money` the account's part. */
 export interface ShareSales {
   share_id: Id
   share_title: string
@@ -157,7 +159,7 @@ export interface ShareSales {
   total_profit_money: Amount
   profit_money: Amount
 }
-/** An order with a profit share. Only places have `type`, the machine family, and `rate`, the account's percentage. */
+/** An order with a profit share. A community's has neither `type`, the machine family, nor `rate`, the account's percentage. */
 export interface ShareOrderRow {
   type?: number
   orders_id: Id
@@ -169,6 +171,7 @@ export interface ShareOrderRow {
   rate?: Amount
 }
 
+/** The server's names for a place's `ShareTotal`. */
 interface PlaceTotal {
   pay_money: Amount
   orders_count: Amount
@@ -233,7 +236,7 @@ interface PlaceOrder {
   profit: Amount
   rate: Amount
 }
-/** One page. Fewer than 5 orders end the list. */
+/** Returns one page. Fewer than 5 orders end the list. */
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
@@ -260,7 +263,7 @@ export const comProfitOrders = read(
   rows<ShareOrderRow>('orders_time'),
 )
 
-/** A monthly report. `etype` is its kind, `date` year and month, such as 202605. */
+/** A monthly report. `etype` is the kind of report, `date` year and month, such as 202605. */
 export const downloadReport = read(
   '/nomall/tongji/exports',
   'agent_id account_id etype date machine_code? machine_place_id? machine_group_id? machine_has_type? is_screen? machine_has_dev?',
@@ -300,7 +303,7 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-/** Accounts that share profit. `administration.ts` has others of the same names. */
+/** The next three are for accounts that share profit. `administration.ts` has operations of the same names for sub-accounts. */
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
 export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')

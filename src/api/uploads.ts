@@ -15,7 +15,7 @@ export interface UploadDescription {
 }
 
 /**
- * Uploads a file, without token and account fields. A video takes minutes on a weak connection, so progress extends the timeout.
+ * Uploads a file, without token and account fields. A video takes minutes on a weak connection, so progress restarts the timeout.
  */
 export function upload({
   url,
@@ -28,9 +28,9 @@ export function upload({
   const body = new FormData()
   for (const [field, value] of withValue(formData)) body.append(field, String(value))
   body.append(name, file)
-  return exchange(async (signal, goesOn) => {
+  return exchange(async (signal, restartTimeout) => {
     const onProgress = (sent: number) => {
-      goesOn()
+      restartTimeout()
       onSent?.(sent)
     }
     const reply = await phone.sendForm(https + url, body, { signal, onProgress })
@@ -51,7 +51,10 @@ const sendFile = (
     read,
   )
 
-/** Stores a picture or video. Returns its path below `imgUrl`. Only deployments 1 and 3 send `formData`. */
+/**
+ * Stores a picture or video. Returns its path below `imgUrl`. Only deployments 1 and 3 send `formData`, the others only the file's
+ * name.
+ */
 export const uploads = (
   file: File,
   formData?: Record<string, unknown>,
@@ -66,7 +69,7 @@ export const uploads = (
     onSent,
   )
 
-/** Stores a picture or the video of a machine's installation. */
+/** Stores a picture or the video of a machine's installation. Returns its path. */
 export const upload_progress = (
   file: File,
   formData: Record<string, unknown> = { image: file.name },

@@ -7,11 +7,11 @@ import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
-/** Stores the server's newest build on the phone, beside the open one. */
+/** Stores the server's newest build of the app on the phone, beside the open one. */
 let updateStoredBuild = async (): Promise<void> => undefined
 /**
- * Registers the service worker. Checks for a newer build at each start and whenever the app becomes visible; it opens at the next
- * start.
+ * Registers the service worker. Checks for a newer build at each start and whenever the app becomes visible. The next start opens
+ * it.
  */
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
@@ -87,7 +87,7 @@ async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Restarts the app without the browser's question, since the user has agreed. */
+/** Restarts the app without the browser's question about unsaved input, since the user has agreed. */
 export function restart(start = (): void => location.reload()): void {
   onbeforeunload = null
   start()
@@ -102,9 +102,9 @@ let again = false
 let wantedPage: string | undefined
 let telling: Promise<boolean> | undefined
 /**
- * Call when a file has failed to load. The server may have another build by now, and some browsers never request a failed file
- * again, so only a restart helps. Asks first, since unsaved input is lost. If only the sign-in page is open and another page was
- * `wanted`, the app restarts there unasked. Resolves with false if the caller must tell the user.
+ * Call when a file of the app has failed to load. The server may have another build by now, and some browsers never request a
+ * failed file again, so only a restart helps. Asks first, since unsaved input is lost. If only the sign-in page is open and another
+ * page was `wanted`, the app restarts there unasked. Resolves with false if the caller must tell the user.
  */
 export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   again ||= failedBefore.has(file)
@@ -122,7 +122,7 @@ async function tell(): Promise<boolean> {
   if (!file) return false
   const isAlone = onlyEntry() && wantedPage
   if (isCurrent && !again) {
-    if (isAlone) void fetchAllAnew() // a signed-in user starts at that page, and may just reopen the app
+    if (isAlone) void fetchAllAnew() // so that the page opens if the user just reopens the app
     return false
   }
   if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // the last restart didn't help

@@ -4,13 +4,13 @@ import { pageLoaders, preloadPages } from './pages'
 
 it('preloads pages in sequence, even if some fail', async () => {
   const fetched: string[] = []
-  let onTheWay = 0
+  let inFlight = 0
   for (const address of Object.keys(pageLoaders) as PageAddress[])
     vi.spyOn(pageLoaders, address).mockImplementation(async () => {
-      expect(onTheWay++, 'whoever signs in would wait for them').toBe(0)
+      expect(inFlight++, 'whoever signs in would wait for them').toBe(0)
       fetched.push(address)
       await new Promise(resolve => setTimeout(resolve))
-      onTheWay--
+      inFlight--
       throw new Error('lost')
     })
   const lost: unknown[] = []

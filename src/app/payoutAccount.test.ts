@@ -3,7 +3,7 @@ import { agent } from '@/session/agent'
 import { switchAccount } from '@/session/switchAccount'
 import { takePayoutAccount } from './payoutAccount'
 
-it('stores a returned payout account by kind of machine until the session ends, and ignores a return without one', () => {
+it('keeps one payout account for each kind of machine until the session ends, and ignores incomplete data', () => {
   const none = { openid: '', name: '', avatar: '' }
   takePayoutAccount({})
   takePayoutAccount({ openid: 'o3', style: 3 })

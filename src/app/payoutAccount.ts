@@ -1,7 +1,7 @@
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 
-const takenBy = new Map([
+const setters = new Map([
   [1, agent.setWeightRefundOpenid],
   [2, agent.setCarRefundOpenid],
 ])
@@ -10,10 +10,10 @@ const takenBy = new Map([
 onSessionEnd(agent.forgetPayoutAccounts)
 
 /**
- * Keeps, for this session, the payout account that the operator has bound in the consumer mini-program. `style`: 1 weighing
- * cabinets, 2 children's cars.
+ * Keeps, for this session, the payout account that the operator has bound in the customers' mini-program. `style`: 1 for weighing
+ * cabinets, 2 for children's cars.
  */
 export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
-  if (text(openid)) takenBy.get(Number(style))?.(text(openid), text(name), text(avatar))
+  if (text(openid)) setters.get(Number(style))?.(text(openid), text(name), text(avatar))
 }

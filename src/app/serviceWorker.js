@@ -1,23 +1,23 @@
-// Stores whole builds on the phone, so that the app opens at once and offline. Each build brings a worker, which fills its own
-// cache before it makes the next start open that build. The active worker serves all stored builds. So older windows keep working,
-// and no worker has to take over while a page is being opened.
+// Stores whole builds of the app on the phone, so that it opens at once and offline. Each build brings a worker, which fills its
+// own cache before it makes the next start open that build. The active worker serves all stored builds. So older windows keep
+// working, and no worker has to take over while a page is being opened.
 
 /**
- * Filled in by the build. `build`: the SHA-256 of its page, which identifies it; `start`: the files of its first pages; `texts`:
- * the file of each language; `sums`: the SHA-256 of every file.
+ * Filled in when a build is made. `build`: the SHA-256 of its HTML page, which identifies it; `start`: the files of its first
+ * pages; `texts`: the file of each language; `sums`: the SHA-256 of every file.
  */
 const { build, start, texts, sums } = __FILES__
 
 const home = registration.scope
 /** This build's cache. */
 const own = `${home} ${build}`
-/** The cache with the entries below and `home`, the page of the newest build that is stored whole. */
+/** This cache has the HTML page of the newest build that is stored whole, under `home`, and the three entries below. */
 const newest = `${home} newest`
 /** A copy of that page. It stays, for offline starts, if a newer build doesn't fit on the phone. */
 const spare = `${home}?spare`
 /** Exists from a start until the app reports that it runs. */
 const unconfirmed = `${home}?begun`
-/** Holds the time at which the app's address first returned something else. */
+/** Holds the time at which the app's address first returned something other than the app. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
 /** The files to store in advance: first those for a start, then all other scripts and styles but the texts of other languages. */
@@ -46,12 +46,12 @@ const types = {
   svg: 'image/svg+xml',
 }
 /**
- * Stores and serves files with our own content type, without the server's headers: a wrong one would lock the phone out for as long
- * as the file is stored.
+ * Replaces the server's headers of a file by our own content type. With a wrong one, the app wouldn't start for as long as the file
+ * is stored.
  */
 async function plain(name, reply) {
   const type = types[name.replace(/.*\./, '')]
-  if (String([...reply.headers]) === `content-type,${type}`) return reply // the browser has cached its compiled code
+  if (String([...reply.headers]) === `content-type,${type}`) return reply // with which the browser has cached the compiled code
   return new Response(await reply.blob(), { headers: { 'Content-Type': type } })
 }
 const plainPage = text => new Response(text, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
@@ -80,7 +80,7 @@ async function sumOf(reply) {
 /** Whether a file is complete: an interrupted upload or download leaves half of it. Other builds' files can't be checked. */
 const isWhole = async (name, reply) => !sums[name] || (await sumOf(reply.clone())) === sums[name]
 
-/** A copy from any stored build. Deletes an incomplete one, or every later build would reuse it. */
+/** The copy of a file from any stored build. Deletes an incomplete one, or every later build would reuse it. */
 async function kept(name) {
   const found = await caches.match(name)
   if (!found || (await isWhole(name, found))) return found
@@ -222,7 +222,7 @@ async function file(event, name) {
   if (sums[name] && !filling) event.waitUntil(keep().catch(() => undefined)) // a full phone works without it
   return reply
 }
-/** The stored copy. `reload` means that the page had an incomplete one, so this build's copy is checked, too. */
+/** The stored copy of a file. With `reload`, the page has received an incomplete one, so this build's copy is checked, too. */
 async function stored({ cache }, name) {
   const mine = cache !== 'reload' && (await (await caches.open(own)).match(name))
   return mine || kept(name)

@@ -56,14 +56,15 @@ async function pageFailed(path: string) {
 export async function startApp(place: Element): Promise<App> {
   phone.onReturn?.(takePayoutAccount)
   addEventListener('vite:preloadError', ({ payload }) =>
-    // The timeout lets a preload's own `catch` run first. If a tap has failed with the same error, that is still reported.
+    // The timeout lets the `catch` of a preload run first, which marks the error as ignored. That counts once: if a tap fails with
+    // the same error, the user is told.
     setTimeout(() => preloadErrors.delete(payload) || void fileFailed(payload.message)),
   )
   agent.setLanguage(agent.language || english.value)
   const language = langOptions.find(option => option.value === agent.language) ?? english
   const texts = setLocale(language.key)
 
-  await resumeSession().catch(() => undefined) // then the user signs in again
+  await resumeSession().catch(() => undefined) // without a session the user signs in again
   const pages = createPageStack(
     loadPage,
     path => void pageFailed(path),

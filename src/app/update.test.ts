@@ -17,10 +17,10 @@ const openWith = (data: unknown, { replies, phone }: Setup = {}) =>
 
 describe('offers no update if', () => {
   it.each([
-    ['the versions are the same', { ...record, versionName: '1.0.0' }],
-    ['the record has another shape', { ...record, versionName: ['0.9.9'] }],
-    ['the record names no package', { versionName: '0.9.9' }],
-    ['there is no record', undefined],
+    ["the server has this build's version", { ...record, versionName: '1.0.0' }],
+    ['the version record has another shape', { ...record, versionName: ['0.9.9'] }],
+    ['the version record names no package', { versionName: '0.9.9' }],
+    ['there is no version record', undefined],
   ])('%s', async (_, data) => {
     const app = await openWith(data)
     await androidCheckUpload()
@@ -33,7 +33,7 @@ describe('offers no update if', () => {
   })
 })
 
-it('shows the download progress on every page', async () => {
+it('shows the download progress over the page', async () => {
   const app = await openApp('pages/index/index')
   store.setDownProgress(49)
   await app.see('49%')
@@ -41,7 +41,7 @@ it('shows the download progress on every page', async () => {
   await app.miss('login.downloadProgress')
 })
 
-it('opens a version that needs a fresh download in the system browser', async () => {
+it('opens the package in the system browser if the server demands that, and says if it fails', async () => {
   const openLink = vi.fn(async () => false)
   const app = await openWith({ ...record, reDownload: 1 }, { phone: { openLink } })
   const checked = androidCheckUpload()
@@ -70,7 +70,7 @@ describe('a confirmed update', () => {
       restarts: 0,
     },
     {
-      what: 'leaves the rest to the phone if that takes over',
+      what: "doesn't restart the app if the phone's own installer continues",
       forms: { install: async () => 'handed over' as const },
       restarts: 0,
     },

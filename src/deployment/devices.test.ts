@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { allMachineDev, devicesOf } from './devices'
 
-describe('the models of deployment', () => {
+describe('the model ids of deployment', () => {
   it.each([
     { mode: 1, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
     { mode: 2, coffeeIV: 194, milkTeaX: 208, iceCreamIII: 204, riceII: 207, shareCarI: 138, phoneCaseType: 17 },
@@ -20,6 +20,7 @@ it('groups models by generation', () => {
 })
 
 it('offers ten coffee machines in every deployment', () => {
+  // Position 0 stands for all models.
   const last = ([1, 2, 3, 4, 5] as const).map(mode => devicesOf(mode).coffeeMachineNull[10])
   expect(last).toEqual([221, 221, 221, 221, 221])
 })

@@ -29,7 +29,7 @@ export function devicesOf(mode: Deployment['developmentMode']) {
     milkTeaI_IIAndcoffeeI_II: [milkTeaI, milkTeaIII, milkTeaIV, coffeeI, coffeeII],
 
     saleMachineNull: choices(screenKinds.isScreen, screenKinds.noScreen),
-    freshMachineNullAndNegative: choices(...all('fresh'), -1),
+    freshMachineNullAndNegative: choices(...all('fresh'), -1), // -1: any other model
     iceCreamMachineNull: choices(...all('iceCream')),
     juiceMachineNull: choices(...all('juice')),
     milkTeaMachineNull: choices(...milkTeaMachine),

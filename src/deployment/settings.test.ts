@@ -17,7 +17,7 @@ const own: Deployment = {
 }
 
 it.each<[string, Partial<Deployment>, string[]]>([
-  ['valid settings', {}, []],
+  ['none if all are valid', {}, []],
   ['an unknown mode', { developmentMode: 6 as 5 }, ['developmentMode']],
   ['a pass phrase of the wrong length', { sessionPassPhrase: 'short' }, ['sessionPassPhrase']],
   [
@@ -27,7 +27,7 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ],
   ['a server without encryption', { baseUrl: 'http://platform.example' }, ['baseUrl']],
   ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
-  ['a folder for pictures', { imgUrl: 'https://pictures.example/app' }, []],
+  ['none for pictures in a folder', { imgUrl: 'https://pictures.example/app' }, []],
   ['pictures without encryption', { imgUrl: 'http://pictures.example' }, ['imgUrl']],
   ['a folder for pictures with a trailing "/"', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
   ['a number instead of a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
@@ -35,11 +35,11 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['a server with an invalid port', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
   ['a missing list', { unionAppID: null as never }, ['unionAppID']],
   ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
-  ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
-  ["map tiles on the app's own host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
+  ['none for map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
+  ["none for map tiles on the app's own host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
   ['map tiles without placeholders', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
   ['a missing file name for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
-])('checks %s', (_, settings, faults) =>
+])('reports each invalid setting: %s', (_, settings, faults) =>
   expect(settingFaults({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )
 
@@ -51,6 +51,7 @@ it("reports a missing setting, instead of taking the example's", () => {
 it('reports all settings as missing if the file has none', () =>
   expect(settingFaults(null as never, known)).toHaveLength(Object.keys(known).length))
 
+// An empty address stands for the origin that serves the app.
 it.each(['https://platform.example', ''])("rejects the example's keys for a platform at '%s'", baseUrl =>
   expect(settingFaults({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
     'sessionPassPhrase',
@@ -64,18 +65,18 @@ it.each(['https://platform.example', ''])("rejects the example's keys for a plat
 )
 
 it.each<[string, unknown, string | undefined]>([
-  ["the payment company's agreement", { ...agreement, title: 'Terms' }, undefined],
-  ["the example's agreement", agreement, "still names the example's"],
-  ['an agreement without a preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
-  ['an agreement without sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
+  ["none in the payment company's own", { ...agreement, title: 'Terms' }, undefined],
+  ["it is still the example's", agreement, "still names the example's"],
+  ['it has no preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
+  ['it has no sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
   [
-    'an agreement with an empty clause',
+    'it has an empty clause',
     { ...agreement, list: [agreement.list[0], { title: '2. Scope', txt_list: [{ txt_title: '2.1' }] }] },
     'in section 2:',
   ],
-  ['an agreement with an empty section', { ...agreement, list: [null] }, 'in section 1:'],
-  ['an empty file for the agreement', null, 'lacks title, tips_1, tips_2, tips_3, a section'],
-])('checks %s', (_, wording, fault) => {
+  ['it has an empty section', { ...agreement, list: [null] }, 'in section 1:'],
+  ['its file is empty', null, 'lacks title, tips_1, tips_2, tips_3, a section'],
+])('reports the error of an agreement: %s', (_, wording, fault) => {
   const [said] = agreementFaults(wording as Agreement, agreement)
   if (fault) expect(said).toContain(fault)
   else expect(said).toBeUndefined()

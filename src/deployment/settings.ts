@@ -12,7 +12,7 @@ export interface Deployment {
   taiwanTestUrl: string
   /** 16 lowercase letters, from which the app and the server derive the session cipher's key. */
   sessionPassPhrase: string
-  /** Replaces the id of a messaging account in the sign-in payload. */
+  /** Six characters that the app sends at sign-in, in place of the id of a messaging account. */
   agentOpenid: string
   /** Eight digits that unlock the lane templates. */
   templateAccessCode: string

@@ -6,7 +6,7 @@ const toHex = (bytes: Uint8Array) => Array.from(bytes, byte => byte.toString(16)
 const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''))
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), letter => letter.charCodeAt(0))
 
-/** Derives the 16-byte key from a pass phrase, as the server does. */
+/** Derives a key from a pass phrase, as the server does: 16 of the hex digits of its MD5. */
 export const keyOf = (passPhrase: string): Uint8Array => toBytes(toHex(md5(toBytes(passPhrase))).slice(10, 26))
 
 /** AES-CBC with PKCS#7 padding. Returns Base64. */

@@ -7,15 +7,17 @@ describe('formatDate', () => {
     ['yy/M/d h:m:s', '24/5/9 8:5:3'],
     ['yyyy-MM-dd 00:00', '2024-05-09 00:00'],
     ['1.2', '1.2'],
-  ])('%s', (pattern, text) => expect(formatDate(new Date(2024, 4, 9, 8, 5, 3), pattern)).toBe(text))
+  ])('formats 9 May 2024, 08:05:03, by "%s" as "%s"', (pattern, text) =>
+    expect(formatDate(new Date(2024, 4, 9, 8, 5, 3), pattern)).toBe(text),
+  )
 })
 
-describe('the week of a day runs from Monday to Sunday', () => {
+describe('the week from Monday to Sunday', () => {
   it.each([
-    ['a Sunday', '2024-05-12', '2024-05-06', '2024-05-12'],
-    ['a Monday', '2024-05-06', '2024-05-06', '2024-05-12'],
-    ['the turn of a year', '2025-01-01', '2024-12-30', '2025-01-05'],
-    ['the first of a month, with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
+    ['of a Sunday', '2024-05-12', '2024-05-06', '2024-05-12'],
+    ['of a Monday', '2024-05-06', '2024-05-06', '2024-05-12'],
+    ['at the turn of a year', '2025-01-01', '2024-12-30', '2025-01-05'],
+    ['of a day with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
   ])('%s', (_, day, monday, sunday) => expect(getWeekStartAndEnd(day)).toEqual([monday, sunday]))
 })
 
@@ -26,4 +28,4 @@ it.each([
   ['0000-00-00 00:00:00', undefined],
   ['2023-02-29', undefined],
   ['', undefined],
-])('"%s" names the day %s', (text, day) => expect(localDay(text)?.getDate()).toBe(day))
+])('localDay finds in "%s" the day of the month %s', (text, day) => expect(localDay(text)?.getDate()).toBe(day))

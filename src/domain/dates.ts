@@ -1,6 +1,6 @@
 const two = (part: number) => String(part).padStart(2, '0')
 
-/** Replaces the first run of each letter (y M d h m s) by that part of the date, in local time. */
+/** Formats a date in local time: 'yyyy-MM-dd hh:mm:ss'. A single letter, as in 'M/d', gives no leading zero. */
 export function formatDate(date: Date, pattern: string): string {
   const parts: [RegExp, number][] = [
     [/M+/, date.getMonth() + 1],
@@ -18,22 +18,22 @@ export function formatDate(date: Date, pattern: string): string {
 /** A day as the server stores it. Default: today. */
 export const dayOf = (date = new Date()): string => formatDate(date, 'yyyy-MM-dd')
 
-/** Stored in place of a day for "no limit". */
+/** The server stores this in place of a day for "no limit". */
 export const openDay = '0000-00-00'
 
 /** Formats a stored day: "20240509" becomes "2024-05-09". Leaves other texts unchanged. */
 export const shownDay = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 
-/** Parses the day of a "yyyy-MM-dd" text, which may include a time. Undefined if it isn't a day, such as "0000-00-00". */
+/** Parses the day at the start of a text: "yyyy-MM-dd" or "yyyy/M/d". Undefined if there is no such day, as in "0000-00-00". */
 export function localDay(text: string): Date | undefined {
   const [, year = 0, month = 0, day = 0] = (/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text) ?? []).map(Number)
   const date = new Date(year, month - 1, day)
   return year && date.getMonth() === month - 1 && date.getDate() === day ? date : undefined
 }
 
-/** The Monday and Sunday of the date's week. Default: this week. */
-export function getWeekStartAndEnd(text = ''): [string, string] {
-  const date = localDay(text) ?? new Date()
+/** The Monday and Sunday of a day's week. Default: this week. */
+export function getWeekStartAndEnd(day = ''): [string, string] {
+  const date = localDay(day) ?? new Date()
   const weekday = date.getDay() || 7
   const dayOfWeek = (n: number) => dayOf(new Date(date.getFullYear(), date.getMonth(), date.getDate() - weekday + n))
   return [dayOfWeek(1), dayOfWeek(7)]

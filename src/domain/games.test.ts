@@ -7,4 +7,6 @@ it.each([
   [0.3, 0.1, 3],
   [0, 3, 0],
   [1000, 0, '∞'],
-])('%s is paid, at %s a play, after %s plays', (amount, price, plays) => expect(playsFor(amount, price)).toBe(plays))
+])('an amount of %s buys, at %s a play, %s plays', (amount, price, plays) =>
+  expect(playsFor(amount, price)).toBe(plays),
+)

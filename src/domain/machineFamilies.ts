@@ -1,4 +1,4 @@
-/** Machine families. The codes are the same on every operator platform. */
+/** The server's codes of the machine families. */
 export const machineFamilies = {
   saleType: 1,
   freshType: 2,
@@ -19,5 +19,5 @@ export const machineFamilies = {
   frenchFriesSodaWaterType: 18,
 } as const
 
-/** Screen kinds of vending machines and weighing cabinets. */
+/** The server's codes for machines with and without a screen. */
 export const screenKinds = { isScreen: 1, noScreen: 2 } as const

@@ -16,4 +16,4 @@ it.each([
   ['a b@c.de', false],
   ['a@b@c.de', false],
   ['a@b.de ', false],
-])('"%s": %s', (text, is) => expect(isMailAddress(text)).toBe(is))
+])('"%s" can be an email address: %s', (text, is) => expect(isMailAddress(text)).toBe(is))

@@ -11,13 +11,13 @@ it.each([
   expect(toPoint({ x, y })).toEqual(point)
 })
 
-it('continues at the left beyond the right edge', () =>
+it('continues at the left edge of the map beyond the right one', () =>
   expect(toPoint({ x: 1.25, y: 0.5 })).toEqual({ lng: -90, lat: 0 }))
 
 it.each([
-  ['in the middle', { x: 0.5, y: 0.5 }, 1, ['0-0', '1-0', '0-1', '1-1']],
-  ['at the left edge, continued from the right one', { x: 0, y: 0.25 }, 1, ['1-0', '0-0']],
+  ['in the middle of the map', { x: 0.5, y: 0.5 }, 1, ['0-0', '1-0', '0-1', '1-1']],
+  ['at the left edge, with tiles from the right one', { x: 0, y: 0.25 }, 1, ['1-0', '0-0']],
   ['at the top, with nothing above', { x: 0.125, y: 0 }, 2, ['0-0']],
-])('fills a box with tiles %s', (_, middle, zoom, urls) =>
+])('fills a box of 200 pixels %s', (_, middle, zoom, urls) =>
   expect(tilesAround(middle, zoom, 200, 200, '{x}-{y}').map(tile => tile.url)).toEqual(urls),
 )

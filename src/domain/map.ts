@@ -1,10 +1,10 @@
-// Web maps are a square of tiles: one at zoom 0, twice as many in each direction at every further step.
+// A web map is a square that consists of tiles: one at zoom 0, and with each zoom step twice as many in each direction.
 
 export interface Point {
   lng: number
   lat: number
 }
-/** A position on that square, from 0 to 1 from its left and top, at any zoom. */
+/** A position on that square, as a fraction of its width and height from the top left. The same at any zoom. */
 export interface Spot {
   x: number
   y: number
@@ -18,16 +18,19 @@ export const toSpot = ({ lng, lat }: Point): Spot => ({
   y: 0.5 - Math.asinh(Math.tan(lat * radians)) / (2 * Math.PI),
 })
 
-/** Six decimals: about ten centimetres. */
+/** Rounds to six decimals, about ten centimetres. */
 export const toPoint = ({ x, y }: Spot): Point => ({
   lng: Number(((((x % 1) + 1) % 1) * 360 - 180).toFixed(6)),
   lat: Number((Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) / radians).toFixed(6)),
 })
 
-/** In pixels. */
+/** The width of the whole map in pixels. */
 export const worldWidth = (zoom: number): number => tileSize * 2 ** zoom
 
-/** The tiles that fill a box around a spot, with URLs, positions in the box, and stable keys. */
+/**
+ * The tiles that fill a box of `width` × `height` pixels around a spot, with their positions in the box. `address` is a URL with
+ * {x}, {y} and {z}.
+ */
 export function tilesAround(middle: Spot, zoom: number, width: number, height: number, address: string) {
   const count = 2 ** zoom
   const left = middle.x * worldWidth(zoom) - width / 2

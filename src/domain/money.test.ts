@@ -19,7 +19,7 @@ it.each([
   [0.5, '0.50'],
   [3, '3.00'],
   [undefined, '0.00'],
-])('a minute at %o costs %s', (amount, text) => expect(smallPrice(amount)).toBe(text))
+])('shows the price of a minute, %o, as %s', (amount, text) => expect(smallPrice(amount)).toBe(text))
 
 it('calculates decimals exactly, and counts missing amounts as 0', () => {
   expect(minus('120.3', 100.1)).toBe(20.2)
@@ -34,6 +34,6 @@ it.each([
   [plus, ['5.00', ''], undefined],
   [times, ['1,234.50', 2], undefined],
   [plus, [], undefined],
-] as const)('calculates only with valid amounts: %o', (work, amounts, result) =>
+] as const)('calculateIfKnown applies %o to %o: %s', (work, amounts, result) =>
   expect(calculateIfKnown(work as typeof plus, ...amounts)).toBe(result),
 )

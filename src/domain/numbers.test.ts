@@ -9,7 +9,7 @@ it.each([
   { amount: 1.19, unit: 1, units: 1.2 },
   { amount: 5, unit: 0, units: 0 },
   { amount: 25, unit: 10, whole: true, units: 2 },
-])('$amount at $unit a unit is $units units', ({ amount, unit, whole, units }) =>
+])('an amount of $amount holds $units units of $unit', ({ amount, unit, whole, units }) =>
   expect(mathTime(amount, unit, whole)).toBe(units),
 )
 
@@ -20,7 +20,7 @@ it.each([
   [16, 3],
   [1, 5],
   ['10', 5],
-])('a template lane of family %o holds %i', (family, capacity) =>
+])('a lane in a new template for machine family %o has the capacity %i', (family, capacity) =>
   expect(get_machine_template_capacity(family)).toBe(capacity),
 )
 
@@ -39,4 +39,4 @@ it.each([
   { of: ['A1', 'A2', 'A3', '', '3'], reads: 'A1, A2, A3, , 3' },
   { of: Array.from({ length: 600 }, (_, n) => String(n + 1)), reads: '1–600' },
   { of: [], reads: '' },
-])('lists numbers as $reads', ({ of, reads }) => expect(inRuns(of)).toBe(reads))
+])('joins successive numbers to ranges: $reads', ({ of, reads }) => expect(inRuns(of)).toBe(reads))

@@ -1,6 +1,6 @@
 /**
- * How many units an amount holds, cut to tenths or, if `whole`, to whole units. Rounds up only from nine hundredths: 2.99 is 3.0,
- * 2.98 is 2.9.
+ * Divides an amount by a unit, and cuts the result to tenths or, if `whole`, to a whole number. Tenths are rounded up only if nine
+ * hundredths follow: 2.99 becomes 3, 2.98 becomes 2.9.
  */
 export function mathTime(amount: number, unit: number, whole = false): number {
   if (!(unit > 0)) return 0
@@ -11,7 +11,7 @@ export function mathTime(amount: number, unit: number, whole = false): number {
   return (Number((tenths - cut).toFixed(9)) >= 0.9 ? cut + 1 : cut) / 10
 }
 
-/** The capacity of a lane in a new template. */
+/** The default capacity of a lane in a new lane template, by machine family. */
 export const get_machine_template_capacity = (family: unknown): number =>
   new Map<unknown, number>([
     [10, 1],
@@ -37,7 +37,7 @@ export const figure = (value: unknown): string =>
     ? '–'
     : String(value)
 
-/** Lists numbers with ranges: "01–08, 12". */
+/** Lists numbers, and joins three or more successive ones to a range: "01–08, 12". */
 export function inRuns(numbers: readonly string[]): string {
   const runs: string[][] = []
   for (const number of numbers) {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { carFare, percentOff, shippedCount, isInPromotion, weighedTotal } from './orders'
 
 describe('the amount that a customer received from', () => {
+  // Machine family, then the order line: ordered amount, result (2 shipped, 3 error), failed lanes or pieces, failed pieces.
   it.each([
     ['a vending machine with two failed lanes', 1, [3, 4, ['02', '03'], 2], 1],
     ['a vending machine with more failures than pieces', 1, [1, 3, '02', 2], 0],
@@ -13,7 +14,7 @@ describe('the amount that a customer received from', () => {
     ['a milk-tea machine', 5, [3, 3, [], 1], 2],
     ['a coffee machine', 8, [2, 2, [], 1], 2],
     ['a weighing cabinet, in grams', 6, [250, undefined, undefined, undefined], 250],
-    ['a hamburger machine', 16, [1, 2, [], 0], 1],
+    ['a hamburger machine that has shipped', 16, [1, 2, [], 0], 1],
     ['a hamburger machine that failed', 16, [1, 3, [], 0], 0],
   ] as const)('%s', (_, family, [num, result, failure, fail], got) => {
     const line = { detail_goods_num: num, detail_out_result: result }
@@ -24,16 +25,21 @@ describe('the amount that a customer received from', () => {
 describe('an order line', () => {
   it.each([
     ['belongs to the promotion that it names', { detail_active_cid: '12' }, 12, true],
-    ['belongs to a promotion for its lane', { detail_active_cid: '43002,43003', detail_channel_id: 43003 }, 12, true],
     [
-      'belongs to a promotion for a list with its lane',
+      "belongs to a promotion for its lane, one of the line's text",
+      { detail_active_cid: '43002,43003', detail_channel_id: 43003 },
+      12,
+      true,
+    ],
+    [
+      "belongs to a promotion for its lane, one of the line's list",
       { detail_active_cid: [43002, 43003], detail_channel_id: '43003' },
       12,
       true,
     ],
     ["doesn't belong to a promotion for other lanes", { detail_active_cid: [43002], detail_channel_id: 2 }, 12, false],
-    ["doesn't belong to a promotion for lanes if it has none", { detail_active_cid: '43002' }, 12, false],
-    ["doesn't belong to a promotion if its order has none", { detail_active_cid: 0 }, 0, false],
+    ["doesn't belong to a promotion for lanes if it has no lane itself", { detail_active_cid: '43002' }, 12, false],
+    ["doesn't belong to any promotion if its order has none", { detail_active_cid: 0 }, 0, false],
   ])('%s', (_, line, promotion, takesPart) => {
     expect(isInPromotion(line, promotion)).toBe(takesPart)
   })
@@ -45,7 +51,7 @@ it.each([
   [45, '6.00'],
   ['200', '20.00'],
   ['', '0.00'],
-])('%s minutes in a car cost %s', (minutes, fare) => {
+])("%s minutes in a children's car cost %s", (minutes, fare) => {
   expect(carFare(minutes, { before_time: 30, before_money: 0.1, after_money: '0.2', top_money: 20 })).toBe(fare)
 })
 it('calculates a fare without a maximum', () => {
@@ -61,7 +67,7 @@ it.each([
 
 it.each([
   [
-    'by weight',
+    'at prices per 500 g',
     [
       { goods_price: '5.00', detail_goods_num: '250' },
       { goods_price: 12.9, detail_goods_num: 1000 },
@@ -69,7 +75,7 @@ it.each([
     28.3,
   ],
   [
-    'at a lower discount price',
+    'at the discount price if that is lower',
     [
       { goods_price: '15.80', promo_price: '14.22', detail_goods_num: 500 },
       { goods_price: 4, promo_price: '0.00', detail_goods_num: 500 },
@@ -86,5 +92,5 @@ it.each([
     ],
     undefined,
   ],
-  ['only if there are any', [], undefined],
+  ['only if there are goods', [], undefined],
 ])('adds up goods of a weighing cabinet %s', (_, lines, total) => expect(weighedTotal(lines)).toBe(total))

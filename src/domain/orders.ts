@@ -6,11 +6,11 @@ import { sameId } from './records'
 const { saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType } = machineFamilies
 const { iceCreamType, juiceType, yogurtType, milkTeaType, coffeeType, weightType } = machineFamilies
 
-/** Families that report which lanes failed, whatever the result. */
+/** Families that list the failed lanes. If there are any, `detail_channel_fail` has the number of failed pieces. */
 const namingLanes: readonly unknown[] = [
   ...[saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType],
 ]
-/** The field with the number of failed pieces, for other families. */
+/** For other families: the field with the number of failed pieces. It counts if the result is 3, error. */
 const failedPieces: Partial<Record<number, 'detail_new_channel_failure' | 'detail_channel_fail'>> = {
   [iceCreamType]: 'detail_new_channel_failure',
   [juiceType]: 'detail_new_channel_failure',
@@ -30,7 +30,7 @@ export interface Shipment {
 
 const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
 
-/** How much of an order line the customer received. */
+/** How much of an order line the customer received: in pieces or, from a weighing cabinet, in grams. */
 export function shippedCount(family: number, line: Shipment): number {
   const ordered = Number(line.detail_goods_num) || 0
   const without = (failed: unknown) => Math.max(0, ordered - (Number(failed) || 0))
@@ -43,7 +43,9 @@ export function shippedCount(family: number, line: Shipment): number {
   return result === 3 && failed ? without(line[failed]) : 0
 }
 
-/** Whether a line was sold under the order's promotion. The line names the promotion, or the lanes that it covers. */
+/**
+ * Whether an order line was sold under the promotion. `covers` is the id of a promotion, or the ids of the lanes that it covers.
+ */
 export function isInPromotion(
   { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
   promotion: unknown,
@@ -77,19 +79,21 @@ export function carFare(minutes: unknown, { before_time, before_money, after_mon
 /** A member's discount in percent. `rate` is the member's price in tenths: 8.5 saves 15 %. */
 export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 
-/** The total of goods. Undefined if a price or a count is unknown. */
+/** The total price of goods. Undefined if a price or a count is unknown. */
 export const goodsTotal = (...goods: (readonly [price: unknown, count: unknown])[]): number | undefined =>
   calculateIfKnown(plus, ...goods.map(one => calculateIfKnown(times, ...one)))
 
 interface WeighedGoods {
+  /** Retail and discount price, per 500 g. */
   goods_price?: unknown
   promo_price?: unknown
+  /** In grams. */
   detail_goods_num?: unknown
 }
 const isReduced = ({ goods_price, promo_price }: WeighedGoods) =>
   Number(promo_price) > 0 && Number(promo_price) < Number(goods_price)
 
-/** The same for weighing cabinets, whose prices are per 500 g. Uses the discount price if lower. Undefined if 0 or unknown. */
+/** The total price of weighed goods, at the discount price if that is lower. Undefined if the total is 0 or unknown. */
 export function weighedTotal(lines: readonly WeighedGoods[]): number | undefined {
   const total = goodsTotal(
     ...lines.map(line => [isReduced(line) ? line.promo_price : line.goods_price, line.detail_goods_num] as const),

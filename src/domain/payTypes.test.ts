@@ -4,13 +4,13 @@ import { carOrderType, payTypeKey } from './payTypes'
 describe('the payment method for', () => {
   it.each([
     ['a weighing cabinet', 6, 1, 'wechatConfidentialPay'],
-    ['a weighing cabinet, which takes no cash', 6, 3, 'balancePay'],
+    ['a weighing cabinet and 3, which is cash only at other families', 6, 3, 'balancePay'],
     ["a children's car", 9, 21, 'alipay'],
-    ["a children's car, which takes no cash", 9, 3, 'balancePay'],
+    ["a children's car and 3, which is cash only at other families", 9, 3, 'balancePay'],
     ['any other family', 1, 3, 'cashPay'],
     ['an unknown family', undefined, 15, 'freePay'],
     ['an unknown code', 1, 13, 'balancePay'],
-    ['a code as a text', 6, '2', 'balancePay'],
+    ['a code that arrives as a text', 6, '2', 'balancePay'],
   ])('%s', (_, family, code, name) => expect(payTypeKey(family, code)).toBe(`payTypes.${name}`))
 })
 
@@ -19,6 +19,6 @@ it.each([
   [1, '2', 30, 'pages.order.rent'],
   [2, 3, 30, 'pages.refund.refundSuccess'],
   [1, 7, 30, undefined],
-])("the state of a children's-car order: kind %s, rental %s, payment %s", (kind, rental, payment, key) =>
+])("the state of a children's-car order for kind %s, rental %s, payment %s is %s", (kind, rental, payment, key) =>
   expect(carOrderType(kind, rental, payment)).toBe(key),
 )

@@ -21,7 +21,7 @@ const ofOthers = {
 type In<Table> = Table[keyof Table]
 type PayType = In<typeof ofWeighingCabinets> | In<typeof ofChildrensCars> | In<typeof ofOthers>
 
-/** The text key of a payment method. Unknown codes, and codes that are texts, count as payment from the balance. */
+/** The text key of a payment method. An unknown code, or one that arrives as a text, counts as payment from the balance. */
 export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType | 'balancePay'}` {
   const table: Partial<Record<number, PayType>> =
     family === machineFamilies.weightType
@@ -32,12 +32,14 @@ export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType 
   return `payTypes.${(typeof code === 'number' && table[code]) || 'balancePay'}`
 }
 
+/** The text keys for the states of a rental. */
 const rentals = {
   1: 'pages.order.authorization',
   2: 'pages.order.rent',
   3: 'pages.order.rentCompleted',
   4: 'pages.order.canceled',
 } as const
+/** The text keys for the states of its payment. */
 const payments = { 10: 'pages.personal.noPay', 20: 'pages.personal.paid', 30: 'pages.refund.refundSuccess' } as const
 type CarOrderState = In<typeof rentals> | In<typeof payments>
 

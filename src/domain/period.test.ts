@@ -12,7 +12,7 @@ import {
 
 const noon = (day: string) => new Date(`${day}T12:00`)
 
-describe('a named period, to the minute', () => {
+describe('a named period', () => {
   it.each([
     ['today', '2024-05-12', '2024-05-12 00:00', '2024-05-12 23:59'],
     ['yesterday', '2024-03-01', '2024-02-29 00:00', '2024-02-29 23:59'],
@@ -23,9 +23,11 @@ describe('a named period, to the minute', () => {
     ['month', '2024-02-10', '2024-02-01 00:00', '2024-02-29 23:59'],
     ['month', '2024-04-30', '2024-04-01 00:00', '2024-04-30 23:59'],
     ['month', '2024-12-31', '2024-12-01 00:00', '2024-12-31 23:59'],
-  ] as const)('%s on %s', (name, day, first, last) => expect(periodOf(name, noon(day))).toEqual({ name, first, last }))
+  ] as const)('%s on %s runs from %s to %s', (name, day, first, last) =>
+    expect(periodOf(name, noon(day))).toEqual({ name, first, last }),
+  )
 
-  it('moves on at midnight, unless the user has set it', () => {
+  it("changes at midnight, but the user's own range doesn't", () => {
     const today = periodOf('today', noon('2024-05-12'))
     expect(asOfNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
     const own: Period = { ...today, name: 'other' }
@@ -40,16 +42,18 @@ it.each([
   ['last', '2024-05-09', '2024-05-10', true],
   ['last', '2024-05-09', '', false],
   ['first', '2024-05-11', '0000-00-00', false],
-] as const)('the %s day %s passes %s: %s', (end, day, other, passed) => expect(passes(end, day, other)).toBe(passed))
+] as const)('the %s day of a range, set to %s, passes its other end "%s": %s', (end, day, other, passed) =>
+  expect(passes(end, day, other)).toBe(passed),
+)
 
 describe('the limit of 31 days', () => {
   it.each([
     ['allows a whole month', '2024-05-01 00:00', '2024-05-31 23:59', false],
     ['rejects a minute more', '2024-05-01 00:00', '2024-06-01 00:00', true],
     ['allows 31 days from noon', '2024-05-01 12:00', '2024-06-01 11:59', false],
-    ['allows October, an hour longer in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
+    ['allows October, which has an hour more in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
     [
-      'rejects a minute more than 31 days in March, an hour shorter there',
+      'rejects a minute more than 31 days in March, which has an hour less in Paris',
       '2024-03-15 00:00',
       '2024-04-15 00:00',
       true,
@@ -63,7 +67,7 @@ describe('the fields of a period', () => {
   const times = ['2024-05-09 08:30:00', '2024-05-10 09:00:59'] as const
   const never = '0000-00-00 00:00:00'
 
-  it('are its bounds in newer operations', () => expect(Object.values(rangeFields(own))).toEqual(times))
+  it('are its ends in newer operations', () => expect(Object.values(rangeFields(own))).toEqual(times))
 
   it.each([
     ['today', ['today', never, never], [1, '', '']],
@@ -72,8 +76,11 @@ describe('the fields of a period', () => {
     ['all', ['all', never, never], [0, '', '']],
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
-  ] as const)('are a name or a number in older operations: %s', (name, typed, numbered) => {
-    expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
-    expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
-  })
+  ] as const)(
+    'are a name or a number in older operations, with the ends only if it has neither: %s',
+    (name, typed, numbered) => {
+      expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
+      expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
+    },
+  )
 })

@@ -6,14 +6,14 @@ export interface Range {
   last: string
 }
 
-/** The period of statistics: "yyyy-MM-dd hh:mm" in local time, including the last minute. */
+/** The period of statistics. Both ends are "yyyy-MM-dd hh:mm" in local time. The last minute belongs to it. */
 export interface Period extends Range {
   /** "other": a range that the user has set. */
   name: NamedPeriod | 'other'
 }
 export type NamedPeriod = 'today' | 'yesterday' | 'week' | 'month' | 'all'
 
-/** The period that a name means now. "all" has no bounds. */
+/** The current period with this name. "all" has empty ends. */
 export function periodOf(name: NamedPeriod, now = new Date()): Period {
   if (name === 'all') return { name, first: '', last: '' }
   const day = (month: number, date: number) => dayOf(new Date(now.getFullYear(), month, date))
@@ -30,28 +30,31 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
   return { name, first: `${first} 00:00`, last: `${last} 23:59` }
 }
 
-/** Updates a named period: "today" moves on at midnight. The user's own range stays. */
+/** Updates a named period: "today" changes at midnight. A range that the user has set stays. */
 export const asOfNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
-/** Whether one end, set to this moment, passes the other. An open or empty end can't be passed. */
+/** Whether the `first` end would be after the `last`, if `end` moves to this moment. An empty or open `other` end has no limit. */
 export const passes = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
-/** The ends that change when one is set. If that passes the other, the other moves to the start or end of the same day. */
+/**
+ * The ends that change if the user moves one to `moment`. If it passes the other end, that moves to the start or end of the same
+ * day.
+ */
 export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
   const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)
   return { [end]: moment, ...(passes(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
 }
 
 const minute = 60_000
-/** Ignores daylight saving time, so that months keep their length. */
+/** Ignores daylight saving time, so that each day has 24 hours. */
 const asUtc = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)
 /** Whether a range exceeds the server's limit of 31 days. */
 export const isTooLong = ({ first, last }: Range): boolean =>
   asUtc(last) + minute - asUtc(first) > 31 * 24 * 60 * minute
 
-/** The bounds, with seconds. */
+/** Both ends, with seconds. */
 const bounds = ({ first, last }: Range) => [`${first}:00`, `${last}:59`] as const
 
 /** The fields of a period in newer server operations. */
@@ -60,7 +63,10 @@ export function rangeFields(range: Range): { begin_time: string; end_time: strin
   return { begin_time, end_time }
 }
 
-/** The fields in older operations: a name or number, with times only if the period has neither. */
+/**
+ * The fields of a period in older server operations. `types` has the name or number of a period. Any other period is sent as
+ * `other`, with its times.
+ */
 const older =
   <Type extends string | number>(types: Partial<Record<Period['name'], Type>>, other: Type, noTime: string) =>
   (period: Period): { type: Type; start_time: string; end_time: string } => {

@@ -7,13 +7,15 @@ it.each([
   ['0', '0.00'],
   ['1.000', '1.00'],
   ['0.125', '0.13'],
-  ['1.005', '1.00'], // the binary value is slightly less
+  ['1.005', '1.00'], // as a float, slightly less than 1.005
   ['0.019', '0.02'],
   ['1,000', undefined],
   ['9.9.5', undefined],
   ['7..20', undefined],
   ['abc', undefined],
-])('a field left with "%s" holds %s', (typed, amount) => expect(amountOnBlur(typed, '7.00')).toBe(amount))
+])('a field that the user leaves with "%s" holds %s, undefined if that is invalid', (typed, amount) =>
+  expect(amountOnBlur(typed, '7.00')).toBe(amount),
+)
 
 it.each([
   [' 1,5 ', '1.50'],
@@ -22,7 +24,7 @@ it.each([
   ['1.000', undefined],
   ['1,000', undefined],
   ['1e3', undefined],
-])('never rounds an amount that is paid at once: "%s" is %s', (typed, amount) =>
+])('never rounds an amount that is paid at once: "%s" gives %s', (typed, amount) =>
   expect(amountOnBlur(typed, '7.00', { decimals: 'money' })).toBe(amount),
 )
 
@@ -31,7 +33,7 @@ it.each([
   [{ emptied: 'before' }, '7.00'],
   [{ emptied: 'zero' }, '0.00'],
   [{ emptied: 'zero', decimals: 1 }, '0.0'],
-] as const)('an emptied field with %j holds "%s"', (rules, amount) =>
+] as const)('a field of 7.00 that was emptied holds, with the options %j, "%s"', (rules, amount) =>
   expect(amountOnBlur(' ', '7.00', rules)).toBe(amount),
 )
 
@@ -57,19 +59,22 @@ it.each([
   { retail: '10.00', discount: '8.00', rate: '80.00' },
   { retail: '3.00', discount: '1.00', rate: '33.33' },
   { retail: '0.00', discount: '1.00', rate: '100' },
-])('"$discount" of $retail are $rate %', ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate))
+])('a discount price of $discount is $rate % of a retail price of $retail', ({ rate, ...prices }) =>
+  expect(percentOfRetail(prices)).toBe(rate),
+)
 
 it.each([
   ['85', '10.00', '9.00', '85.00'],
   [0, '10.00', '9.00', '90.00'],
   [0, '10.00', '', '100'],
-])('shows the stored rate %s or, if it is 0, the calculated one', (rate, retail, discount, shown) =>
-  expect(shownRate(rate, retail, discount)).toBe(shown),
+])(
+  'shows the stored rate %s or, if that is 0, the rate calculated from the prices %s and %s',
+  (rate, retail, discount, shown) => expect(shownRate(rate, retail, discount)).toBe(shown),
 )
 
 it.each([
   ['75', '12.00', '9.00'],
   ['33.33', '3.00', '1.00'],
-  ['85', 1.5, '1.27'], // the binary value of 1.275 is slightly less
+  ['85', 1.5, '1.27'], // as a float, slightly less than 1.275
   ['75', '', '0.00'],
 ])('at %s percent a price of %s is %s', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))

@@ -1,11 +1,11 @@
 import { typedNumber } from './numbers'
 
-/** Two decimals, rounded from the binary value: 0.125 is 0.13, 1.005 is 1.00. */
+/** Rounds to two decimals, as a float: 0.125 becomes 0.13, but 1.005 becomes 1.00. */
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
 /**
- * Reads a stored amount. Returns `usual` if it is 0 or missing. A text that isn't a plain number, such as "1,234.50", stays: its
- * field shows it, and the user must correct it before he can save.
+ * Reads a stored amount for a field. Returns `usual` if it is 0 or missing. A text that isn't a plain number, such as "1,234.50",
+ * stays: the field shows it, and the user must correct it before he can save.
  */
 export function amountOf(stored: unknown, usual: number | string = ''): number | string {
   const amount = Number(stored)
@@ -13,14 +13,14 @@ export function amountOf(stored: unknown, usual: number | string = ''): number |
 }
 
 /**
- * A field's decimals. "typed": as many as the user types. "money": two; more are an error, because an amount that is paid at once
- * must not be rounded.
+ * How many decimals a field shows. "typed": as many as the user types. "money": two, for an amount that is paid at once. It must
+ * not be rounded, so more decimals are an error.
  */
 export type Decimals = number | 'typed' | 'money'
 const withDecimals = (amount: number, decimals: Decimals) =>
   decimals === 'typed' ? String(amount) : amount.toFixed(decimals === 'money' ? 2 : decimals)
 
-/** Whether money has more than two decimals. */
+/** Whether a field for "money" has more than two decimals. */
 export const hasTooManyDecimals = (text: string, decimals: Decimals): boolean =>
   decimals === 'money' && /[.,]\d{3}/.test(text) && typedNumber(text) !== undefined
 
@@ -29,13 +29,13 @@ export function decimalText(amount: string | number, decimals: Decimals = 2): st
   const text = withDecimals(Number(amount), decimals)
   return amount !== '' && Number(text) === Number(amount) ? text : String(amount)
 }
-/** The same for a stored amount. */
+/** Formats a stored amount for its field, with two decimals. */
 export const amountText = (stored: unknown): string => decimalText(amountOf(stored))
 
-/** The meaning of an emptied field: no amount, 0, or the previous amount. */
+/** What a field holds after the user has emptied it: no amount, 0, or the previous amount. */
 export type Emptied = 'none' | 'zero' | 'before'
 
-/** The amount of a field that the user leaves with this text. Undefined if invalid. */
+/** The amount that a field holds once the user leaves it. `before` is the previous amount. Undefined if `text` is invalid. */
 export function amountOnBlur(
   text: string,
   before: string,
@@ -67,7 +67,7 @@ export interface Prices {
 export const percentOfRetail = ({ retail, discount }: { retail: unknown; discount: unknown }): string =>
   Number(retail) && Number(discount) ? percentOf(discount, retail) : '100'
 
-/** The stored rate or, if that is 0, the calculated one. */
+/** The discount price in percent: the stored rate or, if that is 0, the calculated one. */
 export const shownRate = (rate: unknown, retail: unknown, discount: unknown): string =>
   Number(rate) ? amountText(rate) : percentOfRetail({ retail, discount })
 /** A typed rate for storing. 100 becomes 0, which means no discount. */

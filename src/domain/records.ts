@@ -1,4 +1,4 @@
-/** Copies records and lists at all levels. Dates and other objects are shared. */
+/** Copies a record or list with all records and lists in it. The copy shares dates and other objects. */
 export function deepClone<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepClone) as T
   if (!isRecord(value)) return value
@@ -12,7 +12,7 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return kind === Object.prototype || kind === null
 }
 
-/** A page path with these fields as its query. */
+/** Adds fields to a page's path, as its query. */
 export const urlParam = (path: string, fields: Record<string, unknown>): string =>
   path +
   (path.includes('?') ? '&' : '?') +
@@ -20,7 +20,7 @@ export const urlParam = (path: string, fields: Record<string, unknown>): string 
     .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
     .join('&')
 
-/** Returns only these fields, if the record has them. */
+/** Copies these fields of a record, as far as it has them. */
 export const picked = <T extends object, Name extends keyof T & string>(
   record: T,
   names: readonly Name[],
@@ -32,7 +32,10 @@ export const sameId = (one: unknown, other: unknown): boolean => String(one) ===
 
 let pending: ReturnType<typeof setTimeout> | undefined
 
-/** Runs only the last call of a burst or, if `immediate`, the first. The whole app shares one timer. */
+/**
+ * Runs only the last call of a burst, `quiet` ms after it or, if `immediate`, only the first, at once. The whole app shares one
+ * timer.
+ */
 export function debounce(operation: () => void, quiet = 500, immediate = false): void {
   const waiting = pending !== undefined
   clearTimeout(pending)

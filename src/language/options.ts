@@ -1,7 +1,11 @@
 /**
- * The interface languages. `value` is stored, `key` names the pack. `blanks`: what the language separates by spaces. `marks`: its
- * punctuation. `colon`: what follows a label. `failed` and `again` show if the pack fails to load. To add a language, begin with a
- * row here: `npm test` then reports every missing file and text.
+ * The interface languages. To add one, begin with a row here: `npm test` then reports every missing file and text.
+ *
+ * - `value` is stored on the phone, `key` is the name of the language's files in `own/` and `packs/`.
+ * - `blanks`: where the language has spaces. 'words': between words. 'scripts': only between its own and other scripts. 'nothing':
+ *   nowhere.
+ * - `marks`: its punctuation, for `phrase.ts`. `colon`: the colon after a label.
+ * - `failed` and `again` are the message and the button if the texts fail to load.
  */
 export const langOptions = [
   {

@@ -15,6 +15,7 @@ import {
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
+// Phrases of different kinds: a question, counts, a text in parentheses, a name that stays unchanged, and a list.
 const restart = () => question('machine.restartSystem')
 const chosen = () => phrase('common.all', '-', 'pages.machine.selected', ' ', 3, '/', 'common.total', 8)
 const cup = () => phrase('pages.goods.retailPrice', '（', 'pages.machine.bigCup', '）')
@@ -59,14 +60,14 @@ it.each([
   [['Zhejiang', 'Hangzhou', undefined, '188 Harbor Road'], 'Zhejiang Hangzhou 188 Harbor Road'],
   [[null, '西湖区'], '西湖区'],
   [['', undefined], ''],
-])('joins the place %j as "%s"', (names, place) => expect(placeOf(...names)).toBe(place))
+])('joins the names %j of a place to "%s"', (names, place) => expect(placeOf(...names)).toBe(place))
 
 it('puts no space before an ordinal sign', async () => {
   await setLocale('es')
   expect(phrase(2, 'pages.market.pieceHalfPrice')).toBe('2º artículo a mitad de precio')
 })
 
-it('capitalises a word of one letter only at the start of a sentence', async () => {
+it('writes "à" with a capital only at the start of a sentence', async () => {
   await setLocale('fr_1')
   expect(phrase('pages.complaint.order', ' ', 'pages.market.over')).toBe('Commande à partir de')
 })
@@ -106,7 +107,7 @@ it.each<[Locale, TextKey, string]>([
   ['ru', 'common.minuteUnit', ' мин'],
   ['fr', 'components.select.to', 'à'],
   ['zh', 'common.kilogramUnit', 'kg'],
-])('in %s %s stands alone as "%s"', async (language, key, text) => {
+])('in %s, the text %s by itself is "%s"', async (language, key, text) => {
   await setLocale(language)
   expect(t(key)).toBe(text)
 })

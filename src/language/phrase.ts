@@ -1,9 +1,9 @@
-// Joins texts, with the spaces, punctuation and capitals of the language.
+// Joins texts, with the spaces, punctuation and capitals of the current language.
 import { langOptions } from './options'
 import { locale, t, rawText, type TextKey } from './texts'
 
 type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | ' '
-/** How each language writes a mark. */
+/** How languages write punctuation marks. A mark that isn't listed stays as it is. */
 const marks: Record<string, Partial<Record<string, string>>> = {
   Chinese: {},
   Japanese: { '，': '、', ',': '、', '(': '（', ')': '）', '?': '？', '!': '！' },
@@ -15,11 +15,13 @@ interface AsIs {
 }
 type Piece = TextKey | Mark | number | AsIs
 
-/** Keeps a part of a phrase unchanged: user input, server data, a name or a code. */
+/** Marks a part of a phrase that must stay unchanged: user input, server data, a name or a code. */
 export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs: String(text ?? '') })
 
+/** The current language's row in `langOptions`. */
 const writing = () => langOptions.find(({ key }) => key === locale.value)!
 
+/** Writes a mark as the current language does. French has a space before "?", "!" and ":". */
 function markOf(mark: string): string {
   const { colon, marks: kind } = writing()
   if (mark === '：') return colon
@@ -27,6 +29,7 @@ function markOf(mark: string): string {
   return colon.startsWith('\u00a0') && /[?!]/.test(own) ? `\u00a0${own}` : own
 }
 
+/** A capitalised word, but no abbreviation such as "ID". */
 const plainWord = /^(?:[AÀ]|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
 /** Texts that contain a name, and so keep their capitals. */
 const names: ReadonlySet<TextKey> = new Set<TextKey>([
@@ -45,49 +48,54 @@ const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'pages.personal.registerAlipayMerchant',
   'pages.personal.thailand',
 ])
-/** Lowercases a text inside a phrase, except for names and abbreviations. */
+/**
+ * Lowercases a text inside a phrase, except for names and abbreviations: the first word or, if all words are capitalised as in
+ * "Equipment Grouping", all.
+ */
 function within(key: TextKey, text: string): string {
   if (names.has(key)) return text
   const words = text.split(' ')
   const long = words.filter(word => word.length > 3)
-  const headline = long.length > 1 && long.every(word => /^\P{Ll}/u.test(word)) // "Equipment Grouping"
+  const headline = long.length > 1 && long.every(word => /^\P{Ll}/u.test(word))
   const small = (word: string, at: number) => (headline || !at) && plainWord.test(word)
   return words.map((word, at) => (small(word, at) ? word.toLowerCase() : word)).join(' ')
 }
 const sentenceStart = /(?:^|[.!?:])\s*$/
 
+/** No space follows these characters, or precedes those below. */
 const opens = /[(/\u00a0\p{Sc}]$/u
 const closes = /^[),.:?!/%…º\u00a0]/
 const isThai = (letter = '') => /\p{Script=Thai}/u.test(letter)
 
-/** Joins both sides, with one space or none. */
+/** Joins two parts with one space or none, as the language requires. Languages without spaces keep those that the parts have. */
 function join(left: string, right: string): string {
   const { blanks } = writing()
   const [before, after] = [left.replace(/ +$/, ''), right.replace(/^ +/, '')]
-  const given = before !== left || after !== right
-  const apart = {
-    nothing: given,
-    scripts: given || isThai(before.at(-1)) !== isThai(after[0]) || after.startsWith('('),
+  const hadSpace = before !== left || after !== right
+  const needsSpace = {
+    nothing: hadSpace,
+    scripts: hadSpace || isThai(before.at(-1)) !== isThai(after[0]) || after.startsWith('('),
     words: true,
   }[blanks]
   const touch = blanks !== 'nothing' && (opens.test(before) || closes.test(after))
-  return before && apart && !touch ? `${before} ${after}` : before + after
+  return before && needsSpace && !touch ? `${before} ${after}` : before + after
 }
 
-function add(said: string, piece: Piece): string {
-  if (typeof piece === 'number') return join(said, String(piece))
-  if (typeof piece === 'object') return piece.asIs ? join(said, piece.asIs) : said
-  if (!/\p{L}/u.test(piece)) return join(said, markOf(piece))
+/** Adds the next piece to a phrase. */
+function add(soFar: string, piece: Piece): string {
+  if (typeof piece === 'number') return join(soFar, String(piece))
+  if (typeof piece === 'object') return piece.asIs ? join(soFar, piece.asIs) : soFar
+  if (!/\p{L}/u.test(piece)) return join(soFar, markOf(piece)) // only keys contain letters
   const key = piece as TextKey
   const text = rawText(key)
-  if (!text || writing().blanks !== 'words') return join(said, text)
+  if (!text || writing().blanks !== 'words') return join(soFar, text)
   const word = text.trimStart()
-  return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(key, word))
+  return join(soFar, sentenceStart.test(soFar) ? word.replace(/^./u, first => first.toUpperCase()) : within(key, word))
 }
 
 /**
- * Joins texts, marks and values: `phrase('common.total', 3)`. Use it for counts and notes. A sentence should be one text with
- * placeholders.
+ * Joins texts, punctuation marks and values: `phrase('common.total', 3)`. Use it for counts and notes. A sentence should be one
+ * text with placeholders.
  */
 export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').trim()
 
@@ -100,7 +108,7 @@ export const listed = (names: readonly string[]): string =>
 
 const beginsChinese = /^\p{Script=Han}/u
 const endsChinese = /\p{Script=Han}$/u
-/** A region or address, from the largest name to the smallest. Chinese names get no spaces, in any language. */
+/** Joins the names of a region or address, from the largest to the smallest. Chinese names get no spaces, in any language. */
 export const placeOf = (...names: readonly (string | null | undefined)[]): string =>
   names.reduce<string>((place, name) => {
     if (!place || !name) return place || (name ?? '')

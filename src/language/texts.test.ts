@@ -3,18 +3,21 @@ import { langOptions } from './options'
 
 const files = import.meta.glob<string>('./{packs,own}/*.json', { eager: true, query: '?raw', import: 'default' })
 
-/** Every key with the placeholders of its text, such as {name}. */
+/** Lists every key of a file, followed by the placeholders in its text, such as {name}. */
 const outline = (node: object | string, key = ''): string[] =>
   typeof node === 'string'
     ? [[key, ...(node.match(/\{\w+\}/g) ?? []).sort()].join(' ')]
     : Object.entries(node).flatMap(([name, below]: [string, object | string]) => outline(below, `${key}.${name}`))
 
-it('finds a pack and our own texts for each language', () => {
+it('each language has a file in `own/` and one in `packs/`', () => {
   const wanted = langOptions.flatMap(({ key }) => [`./own/${key}.json`, `./packs/${key}.json`])
   expect(Object.keys(files).sort()).toEqual(wanted.sort())
 })
 
-it.each(Object.keys(files).filter(file => !file.endsWith('/zh.json')))('%s has every text', file => {
-  const textsOf = (file: string) => outline(JSON.parse(files[file]!) as object).sort()
-  expect(textsOf(file)).toEqual(textsOf(file.replace(/\w+\.json/, 'zh.json')))
-})
+it.each(Object.keys(files).filter(file => !file.endsWith('/zh.json')))(
+  '%s has the same keys and placeholders as the Chinese file',
+  file => {
+    const textsOf = (file: string) => outline(JSON.parse(files[file]!) as object).sort()
+    expect(textsOf(file)).toEqual(textsOf(file.replace(/\w+\.json/, 'zh.json')))
+  },
+)

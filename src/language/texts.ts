@@ -10,14 +10,14 @@ export type { Locale }
 type Paths<Node> = {
   [Name in keyof Node & string]: Node[Name] extends string ? Name : `${Name}.${Paths<Node[Name]>}`
 }[keyof Node & string]
-/** The dotted key of a text. `tips.ifWant` is only the beginning of a question: use `question`. */
+/** The key of a text, such as 'common.edit'. `tips.ifWant` is only the beginning of a question: use `question` instead. */
 export type TextKey = Exclude<Paths<typeof zh> | Paths<typeof ownZh>, 'tips.ifWant'>
 
 interface Pack {
   [name: string]: Pack | string
 }
 
-/** `scripts/joinedTexts.mts` adds our own texts to these. */
+/** The texts of each language. The build merges those of `own/` into the files of `packs/` (`scripts/joinedTexts.mts`). */
 const packs = import.meta.glob<Pack | undefined>('./packs/*.json', { import: 'default' })
 
 const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
@@ -26,7 +26,7 @@ export const locale = computed(() => current.value.locale)
 
 let latest = 0
 
-/** Loads the pack, then changes all texts at once. Throws if that fails, and keeps the current texts. */
+/** Loads a language, then changes all texts at once. Throws if it fails to load, and keeps the current texts. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
   const pack = requireExport(await packs[`./packs/${next}.json`]!())
@@ -35,23 +35,23 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
-/** The parts of a pack arrive as JSON strings, which are parsed on first use. */
-function below(node: Pack, name: string): Pack | string | undefined {
+/** Returns a group of texts, or a text. Groups such as `pages.login` arrive as JSON strings, which are parsed on first use. */
+function partOf(node: Pack, name: string): Pack | string | undefined {
   const part = node[name]
   return typeof part === 'string' && part.startsWith('{"') ? (node[name] = JSON.parse(part) as Pack) : part
 }
 
-/** A text as its pack has it. */
+/** A text as its file has it. If missing, its key. */
 export function rawText(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
-  for (const name of key.split('.')) node = typeof node === 'object' ? below(node, name) : undefined
+  for (const name of key.split('.')) node = typeof node === 'object' ? partOf(node, name) : undefined
   return typeof node === 'string' ? node : key
 }
 
-/** Texts that follow an amount or continue a sentence, so they get no capital. */
+/** The keys of texts that follow an amount or continue a sentence, and so get no capital. */
 const continues = /(?:[uU]nit|own\.unit\.\w+|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
-/** Texts that stand alone, with a capital if the language has them. Cached. */
-const alone = computed(() => {
+/** Returns a text that stands by itself: with a capital, if the language has capitals. Caches the texts. */
+const capitalised = computed(() => {
   const { locale } = current.value
   const hasCapitals = langOptions.some(({ key, blanks }) => key === locale && blanks === 'words')
   const texts = new Map<TextKey, string>()
@@ -68,11 +68,11 @@ const alone = computed(() => {
 })
 
 /**
- * The text of a key in the current language, with {name} or {0} filled in. It begins with a capital if the language has them. A
- * missing value shows as a dash, a missing text as its key.
+ * The text of a key in the current language, with `values` in place of {name} or {0}. It begins with a capital, if the language has
+ * capitals. A value that is null, undefined or empty shows as a dash, a missing text as its key.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
-  const text = alone.value(key)
+  const text = capitalised.value(key)
   if (!values) return text
   const given = values as Record<string, unknown>
   return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? figure(given[name]) : all))

@@ -1,13 +1,13 @@
 // Keeps the focus in place for keyboards and screen readers, even if the focused control disappears.
 
-/** Controls that may receive the focus. A text field would open the on-screen keyboard. */
+/** Controls that may get the focus of a removed one. Not text fields, which would open the on-screen keyboard. */
 const controls = 'button, a[href], [tabindex="0"], input:is([type=checkbox], [type=radio])'
-const isOpen = (control: Element) =>
+const isFocusable = (control: Element) =>
   !control.matches(':disabled') &&
   !control.closest('[inert]') &&
   control.getClientRects().length > 0 && // iPhones know `checkVisibility` only since 2024
   getComputedStyle(control).visibility === 'visible'
-const hasNone = () => document.activeElement === document.body
+const isFocusLost = () => document.activeElement === document.body
 
 /** A control and its ancestors, up to its page or sheet. If the control is removed, some of them remain. */
 export function placeInPage(control: Element | null): readonly Element[] {
@@ -19,13 +19,13 @@ export function placeInPage(control: Element | null): readonly Element[] {
   return place
 }
 
-/** The last control that lost the focus to nothing, with its ancestors. */
-let left: readonly Element[] = []
+/** The last control that lost the focus while no other got it, with its ancestors. */
+let lastFocused: readonly Element[] = []
 /** The focused control with its ancestors, even if pressing it has disabled or removed it. */
 export const focusedPlace = (): readonly Element[] =>
-  hasNone() && left[0] && !isOpen(left[0]) ? left : placeInPage(document.activeElement)
+  isFocusLost() && lastFocused[0] && !isFocusable(lastFocused[0]) ? lastFocused : placeInPage(document.activeElement)
 
-/** Focuses the first element of `place` or, if it has gone, the nearest control or the page's heading. */
+/** Focuses the first element of `place`, a control with its ancestors. If it has gone, focuses a control nearby or the heading. */
 export function restoreFocus(place: readonly Element[]): void {
   const control = place[0]
   const surface = place.at(-1)
@@ -33,26 +33,26 @@ export function restoreFocus(place: readonly Element[]): void {
   if (control.isConnected && control.matches(':disabled'))
     return whenEnabledOrRemoved(control, surface, () => restoreFocus(place))
   const parts = place.slice(0, -1).filter(part => part.isConnected)
-  const near = [control, ...parts.flatMap(part => [...part.querySelectorAll(controls)])].find(isOpen)
+  const near = [control, ...parts.flatMap(part => [...part.querySelectorAll(controls)])].find(isFocusable)
   ;((near ?? surface.querySelector('h1[tabindex]') ?? surface) as HTMLElement).focus({ preventScroll: true })
 }
 
-/** Waits until a control that is disabled during its request is enabled again or removed. */
+/** Calls `then` once a control, disabled during its request, is enabled or removed, unless another has got the focus by then. */
 function whenEnabledOrRemoved(control: Element, surface: Element, then: () => void) {
   const watcher = new MutationObserver(() => {
-    if (hasNone() && control.isConnected && control.matches(':disabled')) return
+    if (isFocusLost() && control.isConnected && control.matches(':disabled')) return
     watcher.disconnect()
-    if (hasNone()) then()
+    if (isFocusLost()) then()
   })
   watcher.observe(surface, { subtree: true, childList: true, attributeFilter: ['disabled'] })
 }
 
-/** From now on, moves the focus whenever its control disappears. */
+/** From now on, moves the focus to a control nearby whenever the focused one disappears. */
 export function keepFocus(): void {
   addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof Element)) return
-    const place = (left = placeInPage(target))
+    const place = (lastFocused = placeInPage(target))
     // Closing a sheet or page moves the focus anyway, and a tap beside a control removes the focus on purpose.
-    requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && restoreFocus(place)))
+    requestAnimationFrame(() => setTimeout(() => isFocusLost() && !isFocusable(target) && restoreFocus(place)))
   })
 }

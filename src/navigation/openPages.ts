@@ -1,4 +1,4 @@
-// The open pages, and `nav`. The page stack fills them, the page hooks read them.
+// The open pages, and `nav`. `pageStack.ts` fills both, `pageHooks.ts` reads them.
 import { shallowReactive, type Component, type InjectionKey, type Ref } from 'vue'
 import { entryPage } from './firstPages'
 import type { PageAddress, PagePath } from './pages'
@@ -17,13 +17,14 @@ export interface Entry extends Target {
   position: number
   component: Component
   title: Ref<string>
+  /** The callbacks of `onPageShow` and `onPageHide`. */
   shown: Set<() => void>
   hidden: Set<() => void>
-  /** Retry the reloads that have failed. While there are any, the page shows stale data. */
+  /** Functions that retry the failed reloads. While there are any, the page shows stale data. */
   outdated: Set<() => unknown>
   /** Tells the user about `outdated`, in the page's bar. */
   outdatedNote?: Component
-  /** Passed by the page that opened this one, beside the address. */
+  /** Data that the page that opened this one has passed beside the address. */
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle
@@ -36,7 +37,7 @@ export const entryKey: InjectionKey<Entry> = Symbol('page')
 /** The open pages, the top one last. */
 export const entries = shallowReactive<Entry[]>([])
 
-/** Runs the top page's `onPageShow` hooks, because its data has changed. Skips the sign-in page. */
+/** Runs the `onPageShow` callbacks of the top page or, if that is the sign-in page, of the one below. */
 export const refreshTopPage = (): void =>
   entries.findLast(({ address }) => address !== entryPage)?.shown.forEach(run => run())
 
@@ -49,8 +50,8 @@ export interface Nav {
   /** Replaces the top page, and this many pages `below` it. */
   redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
-   * Closes the page, and passes `value` to the page that opened it. `to` closes more: all pages above that address, or that many
-   * pages. If fewer are open, home opens.
+   * Closes the top page, and passes `value` to the page that opened it. `to` closes more: an address closes all pages above it, a
+   * number that many pages. If fewer are open, home opens.
    */
   back(value?: unknown, to?: PageAddress | number): void
   /** Closes all pages, also in the browser's history, and opens this one. */
@@ -61,5 +62,5 @@ export interface Nav {
   uncover(): Promise<void>
 }
 
-/** Filled when the app starts. */
+/** Filled by `createPageStack` when the app starts. */
 export const nav = {} as Nav

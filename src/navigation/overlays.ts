@@ -2,7 +2,7 @@
 import { computed, nextTick, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
 import { restoreFocus, focusedPlace } from './focus'
 
-/** Where supported, the phone's back gesture closes an overlay even on the first page of the history. */
+/** Not in every browser. With it, the phone's back gesture closes an overlay even on the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
 interface Overlay {
@@ -26,7 +26,7 @@ export const removeOverlay = (overlay: Overlay) => {
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
-    const next = overlays[at] // a dialog that this sheet has opened: it returns the focus to the sheet's opener
+    const next = overlays[at] // a dialog that this sheet has opened: it will return the focus to where it was before the sheet
     if (next) next.focusBefore = overlay.focusBefore
     // Focusing a text field would open the on-screen keyboard again.
     else if (!overlay.focusBefore[0]?.matches('input:not([type=checkbox], [type=radio]), textarea'))
@@ -36,7 +36,7 @@ export const removeOverlay = (overlay: Overlay) => {
 }
 
 /**
- * Registers an overlay. A step back closes it instead of the page, and so does leaving the page unless it `stays`. Returns a
+ * Registers an overlay. A step back closes it instead of the page. Leaving the page closes it, too, unless it `stays`. Returns a
  * function that unregisters it.
  */
 export function addOverlay(close: () => void, stays = false): () => void {
@@ -47,7 +47,7 @@ export function addOverlay(close: () => void, stays = false): () => void {
   return () => void removeOverlay(overlay)
 }
 
-/** Lets a step back close this sheet or drawer instead of the page. */
+/** While `show` is true, a step back calls `close` instead of closing the page. By default, `close` sets `show` to false. */
 export function backCloses(show: Ref<boolean>, close: () => void = () => void (show.value = false)): void {
   let end: (() => void) | undefined
   watch(

@@ -4,7 +4,7 @@ import { QueryReader } from './query'
 
 const thisPage = (): Entry => inject(entryKey)!
 
-/** Runs each time the page shows: when it opens, and on return from another page. */
+/** Runs when the page opens, on return from another page, and when `refreshTopPage` reloads it. */
 export function onPageShow(run: () => void): void {
   const page = thisPage()
   onMounted(run)
@@ -18,8 +18,8 @@ export function onPageHide(run: () => void): void {
 }
 
 /**
- * For a page on which the user picks something for the page below. `answer` closes it and returns the choice. Missing if no page
- * waits for it, as after a reload.
+ * For a page on which the user picks something for the page that opened it. `given` is what that page has passed. `answer` closes
+ * this page and returns the choice. It is missing if no page waits for it, as after a reload.
  */
 export function useAsker<Given, Chosen>(): {
   given: Given | undefined
@@ -48,7 +48,7 @@ export function useIsOpen(): () => boolean {
   return () => entries.includes(page)
 }
 
-/** `nav.back` for timers and late replies. Does nothing once this page isn't on top. */
+/** `nav.back` for timers and late replies. Does nothing unless this page is on top. */
 export function useBack(): Nav['back'] {
   const onTop = useOnTop()
   return (...where) => {

@@ -21,13 +21,14 @@ export interface LoadedPage extends PageFile {
 }
 export type PageLoaders = Record<PageAddress, () => Promise<PageFile>>
 
-/** The state of an entry in the browser's history. */
+/** The state that the browser's history keeps for each page. `Entry` explains both fields. */
 interface Place {
   position: number
   sid: number
 }
 const here = () => history.state as Place
 
+/** The fields of an `Entry` that come from the page that has called `nav.open`. */
 interface Asker {
   given?: unknown
   settle?: Settle
@@ -54,19 +55,23 @@ export async function createPageStack(
   const fresh = (history.state as Place | null)?.position === undefined
   if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
   if (fresh || !tabMemory.read('basePos')) tabMemory.write('basePos', here().position)
+  /** The position of the app's first page. A step back from there leaves the app. */
   const base = Number(tabMemory.read('basePos'))
   let position = here().position
+  /** The value that `nav.back` is passing to the page below. */
   let result: unknown
+  /** The app, not the user, is moving back in the browser's history. */
   let isGoingBack = false
   let relaunching: Promise<void> = Promise.resolve()
+  /** Counts navigations. A page that has loaded after the next one began doesn't open. */
   let latest = 0
   /** Called at the next move in the browser's history, which then leaves the pages as they are. */
   let onNextMove: (() => void) | undefined
   const loaded = new Map<string, LoadedPage>()
-  /** Until this time, a step back by the user is ignored: he meant the page that has just closed itself. */
+  /** Until this time, a step back by the user is ignored: he meant the page that the app has just closed. */
   let leftUntil = 0
 
-  /** Whether the browser's history moves within this time. */
+  /** Whether the browser's history moves within so many ms. */
   const nextMove = (patience: number) =>
     new Promise<boolean>(resolve => {
       const timer = setTimeout(end, patience, false)
@@ -77,16 +82,16 @@ export async function createPageStack(
       }
       onNextMove = () => end(true)
     })
-  /** Moves through the browser's history without telling the pages. The user may be stepping back at the same time. */
+  /** Moves to a position in the browser's history, without changing the pages. The user may be stepping back at the same time. */
   async function walkTo(target: number) {
     for (let tries = 0; here().position !== target && tries < 5; tries++) {
       history.go(target - here().position)
       await nextMove(1000)
-      if (here().position !== target) while (await nextMove(60)); // the user's steps come first
+      if (here().position !== target) while (await nextMove(60)); // until the user has stopped stepping
     }
   }
 
-  /** Null if there is no such page. Undefined if it failed to load, or if the user has moved on or has to sign in first. */
+  /** Loads a page. Null: there is none. Undefined: it failed to load, or the user has moved on or has to sign in first. */
   async function load(to: Target): Promise<LoadedPage | null | undefined> {
     if (to.address !== entryPage && !isSignedIn()) return undefined
     const mine = ++latest
@@ -105,7 +110,7 @@ export async function createPageStack(
   }
 
   const hide = (entry: Entry | undefined) => entry?.hidden.forEach(run => run())
-  /** Closes the pages from this index up. `value` is for the opener of the lowest. */
+  /** Closes the pages from this index up. `value` is for the page that opened the lowest of them. */
   function close(from: number, value?: unknown) {
     const closed = entries.splice(from)
     closed.forEach(hide)
@@ -141,7 +146,7 @@ export async function createPageStack(
     add(place, to, page, asker)
   }
 
-  /** Opens a page on top (`step` 1) or in place of the top one (0). False if that fails. */
+  /** Opens a page on top (`step` 1), or in place of the top one and so many `below` it (0). False if that fails. */
   async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false
@@ -152,7 +157,7 @@ export async function createPageStack(
     return true
   }
 
-  /** Shows the page at the browser's address: on start, after a step back or forward, or when it was typed. */
+  /** Shows the page at the browser's address: on start, after a step back or forward, or when the user has typed an address. */
   async function arrive() {
     if (!isSignedIn() && entries.length) return walkTo(position)
     const to = target(location.hash.slice(1))
@@ -188,7 +193,7 @@ export async function createPageStack(
     if (overlay) {
       removeOverlay(overlay)
       await walkTo(position)
-      return overlay.close() // it may navigate
+      return overlay.close() // only now, since it may navigate
     }
     // A step back from the sign-in page leaves the app, whatever is open below.
     if (steps > 0 && entries.at(-1)?.address === entryPage) {
@@ -245,7 +250,7 @@ export async function createPageStack(
       (relaunching = relaunching.then(async () => {
         if (isGoingBack) await nextMove(1000) // a page is closing: one more step could leave the app
         result = undefined
-        isGoingBack = true // callers whose dialogs close now must not go back
+        isGoingBack = true // `closeOverlays` answers open dialogs, and pages must not go back then
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position
@@ -257,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // closes questions; other overlays hide with their page
+      closeOverlays() // dialogs; sheets, drawers and popups have just hidden with their page
     },
     uncover() {
       close(entries.length - 1)

@@ -9,7 +9,7 @@ export const unlinkedPages = {
   'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
-  // The first of these leads to the others.
+  // The next page leads to those after it.
   'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
   'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
   'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
@@ -17,9 +17,10 @@ export const unlinkedPages = {
 } as const
 
 /**
- * Maps every page's address to the title in its bar. Addresses never change: menus, messages and stored links rely on them. Begin a
- * new address with the group of the page that leads to it, such as `managementItem_12/`: `app/pages.ts` preloads by group. If no
- * menu leads to a page, list it in `features/management/catalogue.ts`.
+ * Maps every page's address to the title in its bar, or to '' if it has none or sets its own. Addresses never change: menus,
+ * messages and stored links rely on them. Begin a new address with the group of the page that leads to it, such as
+ * `managementItem_12/`: `app/pages.ts` preloads by group. If no menu leads to a page, list it in
+ * `features/management/catalogue.ts`.
  */
 export const pages = {
   ...firstPages,

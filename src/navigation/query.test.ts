@@ -5,10 +5,10 @@ it.each([
   ['doubled ampersands', 'a=1&&b=2', { a: '1', b: '2' }],
   ['a text that was never encoded', 'name=50% off', { name: '50% off' }],
   ['an equals sign in the value', 'code=a=b', { code: 'a=b' }],
-  ['nothing', '', {}],
+  ['an empty query', '', {}],
 ])('reads %s', (_, text, fields) => expect(readQuery(text)).toEqual(fields))
 
-it('restores a record with any characters', () => {
+it('restores a record that contains special characters', () => {
   const machine = { machine_id: 7, machine_title: '50% & more = "站"+1 #2' }
   const query = new QueryReader(readQuery(writeQuery({ machine, type: 'stock', none: undefined })))
   expect(query.json('machine')).toEqual(machine)

@@ -1,10 +1,10 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
-const kept = new Set<() => boolean>()
+const checks = new Set<() => boolean>()
 /** Tracks user input while its component is mounted. `isUnsaved` returns whether closing the window would lose any. */
 export function trackUnsaved(isUnsaved: () => boolean): void {
   if (!getCurrentScope()) return
-  kept.add(isUnsaved)
-  onScopeDispose(() => kept.delete(isUnsaved))
+  checks.add(isUnsaved)
+  onScopeDispose(() => checks.delete(isUnsaved))
 }
-export const hasUnsaved = (): boolean => [...kept].some(isUnsaved => isUnsaved())
+export const hasUnsaved = (): boolean => [...checks].some(isUnsaved => isUnsaved())

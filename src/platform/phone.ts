@@ -1,47 +1,51 @@
-// What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
+// The features of a phone, each with a small interface. Implemented here for browsers; tests and native shells replace them by
+// `usePhone`. The messaging platform is a messaging app in which small apps run, its mini-programs.
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import type { ChangeSender, FormSender } from './send'
 
-/** One secret, kept where only the phone's owner gets at it. */
+/** The phone's password store, where the app keeps the user's password. */
 export interface SecretStorage {
-  /** The secret kept for this user; undefined when there is none, or none without asking. */
+  /** The stored password of this user. Undefined if there is none, or if the phone would have to ask the user for it. */
   read(username: string): Promise<string | undefined>
   write(username: string, secret: string): Promise<void>
 }
 
-/** A scanner of the phone's own. Resolves with a code's text, or undefined when the user gave up; rejects when it can't be read. */
+/**
+ * The phone's own scanner for codes. Resolves with a code's text, or undefined if the user cancels. Rejects if it can't read the
+ * code.
+ */
 export type CodeScanner = () => Promise<string | undefined>
 
-/** Puts a downloaded app package in place. */
+/** Installs a downloaded app package. */
 export interface PackageInstaller {
-  /** Whether the file is an intact package of this very app, signed like the running one. */
+  /** Whether the file is an intact package of this app, with the same signature as the running one. */
   verify(file: Blob): Promise<boolean>
-  /** "handed over": the phone goes on by itself. */
+  /** 'handed over': the phone's own installer continues. */
   install(file: Blob, name: string): Promise<'installed' | 'handed over' | 'failed'>
   restart(): void
 }
 
-/** The platform's own update service, where there is one. */
+/** The update service of the platform on which the app runs, if it has one. */
 export interface UpdateService {
-  /** Calls back once when there is a newer version than the running one. */
+  /** Calls `found` once if there is a newer version than the running one. */
   onNewVersion(found: () => void): void
-  /** Resolves with whether the newer version is ready to be applied. */
+  /** Whether the newer version is ready to be applied. */
   ready(): Promise<boolean>
   /** Restarts into the newer version. */
   apply(): void
 }
 
-/** The messaging platform's privacy service, which its mini-programs have to ask before they use protected features. */
+/** The messaging platform's privacy service. Its mini-programs must ask it before they use protected features. */
 export interface PrivacyService {
-  /** Whether the user still has to agree, and what the platform's privacy guide is called. Rejects without an answer. */
+  /** Whether the user still has to agree, and the title of the platform's privacy guide. Rejects if the service doesn't reply. */
   setting(): Promise<{ needed: boolean; guide: string }>
-  /** Records the consent with the platform; resolves with whether it did. */
+  /** Records the user's consent. Resolves with whether that worked. */
   agree(): Promise<boolean>
   showGuide(): void
 }
 
-/** An order that the messaging platform's payment service asks the user to pay, as the server has prepared it. */
+/** A payment for the messaging platform's payment service, as prepared by the server. */
 export interface PaymentRequest {
   timeStamp: string
   nonceStr: string
@@ -50,7 +54,7 @@ export interface PaymentRequest {
   paySign: string
 }
 
-/** A mini-program of the messaging platform, the page on which it opens, and what it is handed. */
+/** A mini-program of the messaging platform, with the page to open and the data that it receives. */
 export interface MiniProgram {
   appId: string
   path: string
@@ -60,36 +64,36 @@ export interface MiniProgram {
 export interface Phone {
   lockPortrait(): void
   secrets: SecretStorage
-  /** Missing in a browser: the app then reads codes by itself. */
+  /** Missing in a browser: the app then uses its own scanner. */
   scanCode?: CodeScanner
-  /** Missing where the app's package, which is for Android, can't be installed. */
+  /** Undefined if the phone can't install Android packages. */
   packages: PackageInstaller | undefined
   updates?: UpdateService
-  /** Tells what another app handed back, each time the user returns from one. A browser hears nothing of that. */
+  /** Calls `hear` with the data of another app each time the user returns from one. Missing in a browser. */
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
-  /** Leaves the app for a mini-program; `onReturn` tells what that one hands back. A browser can't open any. */
+  /** Opens a mini-program in place of the app. `onReturn` receives its data. Missing in a browser. */
   openMiniProgram?: (program: MiniProgram) => void
   /**
-   * The phone number of the user's account on the messaging platform, enciphered with the session key of that account;
-   * undefined when he declines. Missing in a browser.
+   * The phone number of the user's account on the messaging platform, encrypted with that account's session key. Undefined if he
+   * declines. Missing in a browser.
    */
   accountPhone?: () => Promise<{ encryptedData: string; iv: string } | undefined>
-  /** Opens a link in the system browser; resolves with whether that worked. */
+  /** Opens a link in the system browser. Resolves with whether that worked. */
   openLink(address: string): Promise<boolean>
-  /** Puts a text on the clipboard; resolves with whether that worked. */
+  /** Copies a text to the clipboard. Resolves with whether that worked. */
   copy(text: string): Promise<boolean>
-  /** Missing in a browser: no platform asks for a consent there. */
+  /** Missing in a browser, where no consent is needed. */
   privacy?: PrivacyService
   /**
-   * Lets the user pay, and resolves when he is back in the app: "unknown" when he came another way than through the payment
-   * service, which then hasn't said what became of it. Missing in a browser.
+   * Lets the user pay. Resolves when he is back in the app, with 'unknown' if the payment service hasn't reported an outcome.
+   * Missing in a browser.
    */
   pay?: (request: PaymentRequest) => Promise<'paid' | 'cancelled' | 'unknown'>
-  /** The user's profile on the messaging platform; undefined when he declines. Missing in a browser. */
+  /** The user's profile on the messaging platform. Undefined if he declines. Missing in a browser. */
   accountProfile?: () => Promise<{ nickName?: string } | undefined>
-  /** Where the phone is; undefined when it doesn't know or may not tell. */
+  /** The phone's position. Undefined if it is unknown, or if the user doesn't allow the app to read it. */
   position(): Promise<Point | undefined>
-  /** Missing in a browser, as the next two: `pickFile.ts` has its forms, which the start needn't bring. */
+  /** The three pickers are missing in a browser. Callers then use those of `pickFile.ts`, which the sign-in page needn't load. */
   pickPicture?: PicturePicker
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker
@@ -98,7 +102,7 @@ export interface Phone {
 }
 
 declare global {
-  // Only some browsers keep passwords for an app.
+  // Only some browsers store passwords for an app, so TypeScript doesn't know these types.
   interface CredentialRequestOptions {
     password?: boolean
   }
@@ -108,7 +112,7 @@ declare global {
 }
 
 const packages: PackageInstaller = {
-  // A browser sees neither the signer nor an installed app: the phone's own installer checks the file it is handed.
+  // A browser can't check the signature. The phone's own installer does.
   verify: async file => file.size > 0,
   async install(file, name) {
     saveFile(file, name)
@@ -129,15 +133,16 @@ const browser: Phone = {
   pickPicture: undefined,
   pickPictures: undefined,
   pickVideo: undefined,
-  // Both have come with what follows the sign-in page.
+  // Loaded on demand, since the sign-in page needs neither.
   sendForm: async (...form) => (await import('./send')).sendForm(...form),
   async sendChange(...change) {
-    const { sendChange } = await import('./send').catch(() => ({ sendChange: fetch })) // which can't be called as a part of an object
+    // In a variable, since `fetch` can't be called as a method.
+    const { sendChange } = await import('./send').catch(() => ({ sendChange: fetch }))
     return sendChange(...change)
   },
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
-    void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may
+    void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app is allowed to
   },
   secrets: {
     async read(username) {
@@ -152,7 +157,7 @@ const browser: Phone = {
         .catch(() => undefined)
     },
   },
-  // Rules are also tested where there is no browser.
+  // Some tests run without a browser.
   packages: typeof navigator !== 'undefined' && /Android/i.test(navigator.userAgent) ? packages : undefined,
   async openLink(address) {
     const link = Object.assign(document.createElement('a'), { href: address, target: '_blank', rel: 'noopener' })
@@ -177,7 +182,7 @@ const browser: Phone = {
     ),
 }
 
-/** The old way to copy, which plain http leaves. */
+/** The old way to copy. Over plain http, browsers offer no other. */
 function copySelected(text: string): boolean {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position: fixed; opacity: 0'
@@ -188,15 +193,15 @@ function copySelected(text: string): boolean {
   return copied
 }
 
-/** Hands a file to the phone's downloads. */
+/** Saves a file to the phone's downloads. */
 export function saveFile(file: Blob, name: string): void {
   const href = URL.createObjectURL(file)
   Object.assign(document.createElement('a'), { href, download: name }).click()
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
 }
 
-/** The phone that the app runs on. */
+/** The phone on which the app runs. */
 export const phone: Phone = { ...browser }
 
-/** Puts other forms in the place of some of the browser's; without any, the browser's come back. */
-export const usePhone = (forms: Partial<Phone> = {}): Phone => Object.assign(phone, browser, forms)
+/** Replaces these features of the browser, and resets all others to the browser's. */
+export const usePhone = (features: Partial<Phone> = {}): Phone => Object.assign(phone, browser, features)

@@ -1,6 +1,6 @@
 /**
  * Lets the user take or choose one picture, sized for sending: with at most `maxBytes` bytes, if possible. Undefined if he cancels.
- * Rejects a picture that not every browser can show. `onChosen` runs before a large picture is shrunk, which takes a moment.
+ * Rejects if not every browser can show the picture. `onChosen` runs before a large picture is shrunk, which takes a moment.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
@@ -9,7 +9,7 @@ export type PicturePicker = (choice: {
 }) => Promise<File | undefined>
 /**
  * Lets the user take one picture or choose several, sized as by `PicturePicker`. Empty if he cancels. `onChosen` receives their
- * number before they are shrunk. `onUnfit` receives each one that not every browser can show, and the others continue.
+ * number before they are shrunk. `onUnfit` receives each one that not every browser can show. The result lacks these.
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
@@ -21,7 +21,7 @@ export type PicturesPicker = (choice: {
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
-/** The error of a picked file: it is empty, or not of this kind, which some phones let the user choose all the same. */
+/** The error of a picked file: 'empty', or the expected kind if it is of another one, which some phones let the user pick, too. */
 export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | undefined {
   if (!size) return 'empty'
   // Some phones report no type, or only a general one.
@@ -31,9 +31,10 @@ export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | un
 
 /** Pictures up to this many bytes are sent unchanged. */
 const small = 200 * 1024
-const longestSide = 1920
-/** Smaller pictures are unrecognisable. */
-const shortestSide = 480
+/** Larger pictures are shrunk until their longer side has so many px. */
+const usualSide = 1920
+/** At this longer side, a picture isn't shrunk further, even if it has too many bytes: it would be unrecognisable. */
+const smallestSide = 480
 
 function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | null> {
   const scale = Math.min(1, side / Math.max(bitmap.width, bitmap.height))
@@ -55,8 +56,8 @@ async function compressed(file: File, maxBytes: number): Promise<File> {
   if (!bitmap) return file
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may be transparent
   try {
-    let blob = await drawn(bitmap, longestSide, type)
-    for (let side = longestSide; blob && blob.size > maxBytes && side > shortestSide; side *= 0.8)
+    let blob = await drawn(bitmap, usualSide, type)
+    for (let side = usualSide; blob && blob.size > maxBytes && side > smallestSide; side *= 0.8)
       blob = await drawn(bitmap, side * 0.8, type)
     if (!blob || (goesAsItIs && blob.size >= file.size)) return file
     return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
@@ -69,16 +70,16 @@ async function compressed(file: File, maxBytes: number): Promise<File> {
 async function isShown(file: File): Promise<boolean> {
   const url = URL.createObjectURL(file)
   const picture = Object.assign(new Image(), { src: url })
-  const hasCome = new Promise<boolean>(resolve => {
+  const hasLoaded = new Promise<boolean>(resolve => {
     picture.onload = () => resolve(true)
     picture.onerror = () => resolve(false)
   })
-  return hasCome.finally(() => URL.revokeObjectURL(url))
+  return hasLoaded.finally(() => URL.revokeObjectURL(url))
 }
 
 /**
- * Prepares a picture for sending. Rejects one that not every browser can show. Files that aren't pictures stay: the caller finds
- * them by `fileFault`.
+ * Prepares a picture for sending. Rejects one that not every browser can show. Returns a file that isn't a picture unchanged: the
+ * caller checks it with `fileFault`.
  */
 async function fit(file: File, maxBytes = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file

@@ -1,7 +1,7 @@
-// Sends changes once the server is known to be reachable, so that the user hears for certain when nothing was sent.
+// Sends changes once the server is known to be reachable. If it isn't, the user reads that nothing was sent.
 //
-// When a connection breaks before the reply, browsers resend a request by themselves, though the server may have acted on it. They
-// can't if a part of the body is gone: its last character is in a temporary file, which is deleted as soon as it has been sent.
+// When a connection breaks before the reply, browsers resend the request, though the server may have acted on it. They can't if a
+// part of the body is gone. So its last character comes from a temporary file, which is deleted once it has been sent.
 
 interface Change {
   method: string
@@ -24,11 +24,11 @@ export type FormSender = (
   watch: { signal: AbortSignal; onProgress: (sent: number) => void },
 ) => Promise<Reply>
 
-/** Undefined if it takes longer; for optional steps. */
+/** The result of optional work, or undefined if it takes longer than `ms`. */
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
   Promise.race([work, new Promise<undefined>(resolve => setTimeout(resolve, ms))])
 
-/** `fetch` doesn't report the progress of an upload. */
+/** Like `fetch`, which doesn't report the progress of an upload. */
 const post = (
   address: string,
   { method = 'POST', headers = {}, signal }: Partial<Change> & Pick<Change, 'signal'>,
@@ -71,13 +71,13 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
 }
 
 /**
- * Rejects with an `AbortError` if nothing replies within 12.5 s. Also closes dead connections, on which a change would get no reply:
- * first the one that the browser takes next and, if that is silent, as many as it may keep.
+ * Rejects with an `AbortError` if nothing replies within 12.5 s. Also closes dead connections, on which a change would get no
+ * reply: first the one that the browser uses next and, if nothing replies there, all six that it may keep.
  */
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
-  // Different addresses: a browser may send requests for the same one in sequence. Over HTTP/2 they share the dead connection, which
-  // Chromium gives up after 10 s. WebKit doesn't, but opens another one for each `POST`, as for the change.
+  // Different addresses: a browser may send requests for the same one in sequence. Over HTTP/2 they share the dead connection,
+  // which Chromium gives up after 10 s. WebKit doesn't, but opens a new one for each `POST`, so also for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }

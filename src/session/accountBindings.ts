@@ -4,7 +4,7 @@ import { accountKey, getAgent, type SessionRecord } from './agent'
 const email = stored<string>('email')
 const profile = stored<{ nickName?: string }>('userInfo')
 
-/** Hides an entry if another tab has signed in another account since. */
+/** Protects a stored entry: if another tab has signed in another account since, this tab neither reads nor changes it. */
 function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
   const isOurs = () => accountKey(getAgent()) === accountKey()
   return {
@@ -13,10 +13,10 @@ function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
     remove: () => void (isOurs() && remove()),
   }
 }
-/** What the signed-in account has bound on this phone: an email address, and a profile on the messaging platform. */
+/** The email address, and the profile on the messaging platform, that the signed-in account has bound on this phone. */
 export const accountBindings = { email: ofAccount(email), profile: ofAccount(profile) }
 
-/** Removes the previous account's bindings before another one signs in. */
+/** Removes the previous account's bindings, unless the same account signs in again. */
 export function clearOtherBindings(record: SessionRecord): void {
   if (accountKey(getAgent()) === accountKey(record)) return
   email.remove()

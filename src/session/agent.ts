@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { stored, tabMemory } from '@/platform/storage'
 import { decrypt, encrypt } from './cipher'
 
-/** The signed-in account as the server returned it, with what the app needs for its next start. Never the password. */
+/** The signed-in account as the server returned it, and what the app needs for its next start. It never holds the password. */
 export interface SessionRecord {
   agent_id?: number | string
   staff_id?: number | string
-  /** 1 operator, 2 clerk, 4 an account of level 4. */
+  /** 1 operator, 2 clerk, 4 account of level 4. */
   identity?: number
   /** 0: the main account. */
   account_id?: number | string
@@ -20,11 +20,12 @@ export interface SessionRecord {
   username?: string
   /** The operator's account on the messaging platform. The app's own sign-in doesn't return it. */
   sessionId?: { openid?: string; session_key?: string }
-  /** 1: the sign-in page signs in automatically. */
+  /** 1: the sign-in page signs in automatically. 0: the user has signed out. */
   sign_out?: number
   avatarUrl?: string
 }
 
+/** An account on the messaging platform, to which money can be paid out. */
 export interface PayoutAccount {
   openid: string
   name: string
@@ -56,10 +57,11 @@ export function setAgent(record?: SessionRecord): void {
 
 const noAccount = (): PayoutAccount => ({ openid: '', name: '', avatar: '' })
 
-/** The current session: account, language, and the payout accounts that mini-programs have returned. */
+/** The current session: account, language, and the payout accounts that mini-programs have returned to the app. */
 export const agent = reactive({
   language: storedLanguage.read() ?? 0,
   agent_info: {} as SessionRecord,
+  /** The payout accounts for children's cars and for weighing cabinets. */
   car_refund_info: noAccount(),
   weight_refund_info: noAccount(),
 
@@ -82,11 +84,11 @@ export const agent = reactive({
   },
 })
 
-/** Identifies an account. A clerk may share the ids of his operator, except `staff_id`. */
+/** Identifies an account. A clerk may have the same `agent_id` and `account_id` as his operator. */
 export const accountKey = ({ agent_id, account_id, staff_id }: SessionRecord = agent.agent_info): string =>
   [agent_id, account_id || 0, staff_id || 0].join('/')
 
-/** The stored record. Empty if another tab has stored another account's. */
+/** The stored session record. Empty if another tab has stored the record of another account. */
 export function ownRecord(): SessionRecord {
   const kept = getAgent()
   return (tabMemory.read('account') || accountKey(kept)) === accountKey(kept) ? kept : {}

@@ -12,9 +12,9 @@ export function beginSession(record: SessionRecord): void {
   store.pushRuleIds(rule_id)
 }
 
-/** Resumes the stored session. */
+/** Resumes the stored session, if there is one. */
 export async function resumeSession(): Promise<void> {
-  if (!storedRecord.read()) return // a first visit needs no cipher yet
+  if (!storedRecord.read()) return // saves loading the cipher on a first visit
   await openCipher()
   const record = ownRecord()
   if (record.token) beginSession(record)

@@ -3,13 +3,13 @@ import { requireExport } from '@/platform/requireExport'
 
 let cipher: typeof import('@/domain/cipher')
 
-/** Loads the code that the functions below need. A first visit renders its page before that. */
+/** Loads the code of `encrypt` and `decrypt`. Await it before their first call. */
 export async function openCipher(): Promise<void> {
   cipher = await import('@/domain/cipher')
   requireExport(cipher.encrypt)
 }
 
-/** The session cipher's key and vector, derived for each use and never kept. */
+/** The default key, which also is the default vector. Derived for each use, and never kept. */
 const sessionKey = () => cipher.keyOf(sessionPassPhrase)
 
 /** Encrypts as the server expects. */

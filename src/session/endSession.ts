@@ -4,14 +4,14 @@ import { store } from './store'
 const clearings = new Set<() => void>()
 
 /**
- * Registers a function that runs when the account signs out or another one signs in. It clears account data that is held outside a
- * page.
+ * Registers a function that clears an account's data outside of pages. It runs when the account signs out, or when another one
+ * signs in.
  */
 export const onSessionEnd = (forget: () => void): void => void clearings.add(forget)
 
 /**
- * Drops the expired token. The rest stays, in case the same account signs in again. A newer session that another tab has stored
- * stays, too.
+ * Removes the token from the session and from the stored record. The account's other data stays, in case it signs in again. If
+ * another tab has stored a newer session, that stays.
  */
 export function expireSession(): void {
   const [kept, { token }] = [getAgent(), agent.agent_info]
@@ -19,7 +19,7 @@ export function expireSession(): void {
   agent.agent_info = { ...agent.agent_info, token: '' }
 }
 
-/** Aborts the last account's requests, and clears its data. */
+/** Aborts the previous account's reads, and clears its data. */
 export function clearAccountData(): void {
   store.cancelRequest()
   clearings.forEach(forget => forget())

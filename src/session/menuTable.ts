@@ -1,9 +1,9 @@
 import type { PagePath } from '@/navigation/pages'
 import type { TextKey } from '@/language'
 
-/** A menu group, a page of the menu, or an operation on a page. The server and its web panel share these ids and keys. */
+/** A menu group, a page of the menu, or an operation on a page. The server and its web panel use the same ids and keys. */
 export interface MenuNode {
-  /** The permission id. */
+  /** The id by which the server grants it to an account. */
   mapid: number
   /** The position in the tree: "1", "1-1", "1-1-1". */
   id: string
@@ -16,7 +16,7 @@ export interface MenuNode {
   /** The page's address in the web panel, not used here. */
   path: string
   type: 'menu' | 'operate'
-  /** The page that it opens. */
+  /** The page that it opens in this app. */
   minPath: PagePath | ''
   /** The picture's path on the platform's server. */
   img: string
@@ -45,7 +45,7 @@ const group = <const Key extends string>(
 
 const above = (id: string) => id.slice(0, id.lastIndexOf('-'))
 
-/** A page of the menu. `item` is the number of its picture. */
+/** A page of the menu. `item` is the number of its picture, `path` its address in the web panel. */
 export const menuPage = <const Key extends string>(
   mapid: number,
   id: string,
@@ -68,7 +68,7 @@ export const menuPage = <const Key extends string>(
 })
 
 type OperateText = TextKey extends infer Key ? (Key extends `operate.${infer Name}` ? Name : never) : never
-/** An operation. `text` is the name of its text, if that isn't the key. */
+/** An operation. `text` is the name of its text in `operate`, if that differs from the key. */
 const operate = <const Key extends string>(
   mapid: number,
   id: string,
@@ -373,8 +373,8 @@ export const menuTable = [
 ] satisfies readonly MenuNode[]
 
 /**
- * The operations that an account may be allowed. The last eight aren't in the menu, so no role grants them: only the owner has
- * them.
+ * The rights to single operations. The last eight aren't in the menu, so no role grants them: only the operator with all rights has
+ * them (`isOwner`).
  */
 export type Right =
   | Extract<(typeof menuTable)[number], { type: 'operate' }>['key']

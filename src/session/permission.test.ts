@@ -4,12 +4,13 @@ import { menuTable, type Grant, type Right } from './menuTable'
 import { arrToTree, checkOperatePermission, isOperator } from './permission'
 import { store } from './store'
 
+// `rights` are the ids of the granted menu nodes. 0 means all for the main account, none for others.
 const main = { level: 1, rights: 0 as const }
 const sub = (...rights: number[]) => ({ level: 2, rights })
 
 it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: Right; may: boolean }>([
   { who: main, key: 'groupAdd', may: true },
-  { who: main, key: 'cardAdd', may: true }, // not in the menu
+  { who: main, key: 'cardAdd', may: true }, // isn't in the menu, so only the operator has this right
   { who: sub(8, 9, 10), key: 'cardAdd', may: false },
   { who: { ...main, identity: 2 }, key: 'cardAdd', may: false }, // a clerk
   { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
@@ -17,13 +18,13 @@ it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: 
   { who: { level: 2, rights: 0 }, key: 'groupAdd', may: false },
   { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
   { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
-])('level $who.level with the rights $who.rights may $key: $may', ({ who, key, may }) => {
+])('an account of level $who.level with the rights $who.rights may $key: $may', ({ who, key, may }) => {
   agent.agent_info = { account_level: who.level, identity: who.identity ?? 1 }
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
 })
 
-it('a misspelt right does not compile', () => {
+it("a text that isn't a right doesn't compile", () => {
   expectTypeOf<string>().not.toExtend<Grant>()
 })
 
@@ -59,7 +60,7 @@ describe('a tree from a flat list', () => {
     ])
     expect(groups[1]!.children[0]!.children).toHaveLength(6)
   })
-  it('includes children listed before their parent, but none without a parent', () => {
+  it('includes children that precede their parent, and drops those whose parent is missing', () => {
     const rows = [
       { no: 'b', of: 'a' },
       { no: 'a', of: 0 },

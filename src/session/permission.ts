@@ -7,17 +7,18 @@ const clerk = 2
 /** Whether the user is a clerk, who restocks machines. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
 
-/** Whether the user is the operator himself. His money and registrations are closed to his staff, whatever their rights. */
+/** Whether the user is the operator himself. Only he may see his money and his registrations, whatever rights others have. */
 export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 
-/** Whether this is the main account. It has all rights, and so no granted ids. */
+/** Whether this is the main account with all rights: it has no list of granted ids. */
 export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
 
-/** Whether the operator uses his main account. Only he has the rights that aren't in the menu. */
+/** Whether the user is the operator with all rights. Only he has the rights that aren't in the menu. */
 export const isOwner = (): boolean => isMainAccount() && isOperator()
 
+/** Whether the user has the right to this page or operation of the menu. */
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
 /** Whether the user has this right, or access to this page of the menu. */
@@ -26,7 +27,7 @@ export function checkOperatePermission(key: Grant): boolean {
   return node ? isGranted(node) : isOwner()
 }
 
-/** The platform's own operator, who pays no service fee. */
+/** The `agent_id` of the platform's own operator, who pays no service fee. */
 const platformOperator = 10086
 /** Whether the operator's menu has this page, regardless of rights. */
 export const isInMenu = (key: string): boolean =>
@@ -35,8 +36,8 @@ export const isInMenu = (key: string): boolean =>
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 
 /**
- * Builds trees from a flat list. A record whose parent is 0 is a root. A record whose parent is missing is dropped, with all below
- * it. Copies the records, and keeps their order.
+ * Builds trees from a flat list. `id`, `parent` and `children` are the names of the fields. A record whose parent is 0 is a root. A
+ * record whose parent isn't in the list is dropped, with all below it. Copies the records, and keeps their order.
  */
 export function arrToTree<T extends object, Children extends string = 'children'>(
   records: readonly T[],

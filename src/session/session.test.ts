@@ -16,7 +16,7 @@ describe('the session cipher', () => {
   )
 })
 
-/** Restarts the app with this stored data, and returns its session and store. */
+/** Restarts the app with this stored data. Returns its modules `agent` and `store`, and `kept`, the data that it stores. */
 async function start(kept: Record<string, string> = {}, isFull = false) {
   const entries = new Map(Object.entries(kept))
   vi.stubGlobal('localStorage', {
@@ -54,7 +54,7 @@ describe('the session record', () => {
     const session = await start(agent === undefined ? {} : { agent })
     expect(session.getAgent()).toEqual({})
   })
-  it("is removed if the storage is too full for the next account's", async () => {
+  it("is removed if the phone's storage is too full for the record of the next account", async () => {
     const first = await start()
     await (await import('./cipher')).openCipher()
     first.setAgent({ agent_id: 7, token: 'abc' })
@@ -62,14 +62,16 @@ describe('the session record', () => {
     setAgent({ agent_id: 8, token: 'def' })
     expect(kept.has('agent')).toBe(false)
   })
-  it('fills in the missing name and picture of a payout account', async () => {
-    const { agent } = await start()
-    agent.setCarRefundOpenid('o1')
-    expect(agent.car_refund_info).toEqual({ openid: 'o1', name: '', avatar: '' })
-  })
+})
+
+it('a payout account without a name and a picture has empty texts for them', async () => {
+  const { agent } = await start()
+  agent.setCarRefundOpenid('o1')
+  expect(agent.car_refund_info).toEqual({ openid: 'o1', name: '', avatar: '' })
 })
 
 describe('the store', () => {
+  /** An area with these pages. Each page has one operation, whose id is ten times the page's. */
   const rule = (id: number, key: string, children: [number, string][] = []): Rule => ({
     rule_id: id,
     rule_key: key,
@@ -80,7 +82,7 @@ describe('the store', () => {
     })),
   })
 
-  it('stores the granted ids with their type', async () => {
+  it('restores the granted ids after a restart, and distinguishes the number 0 from the text "0"', async () => {
     const first = await start()
     expect(first.store.rule_ids).toEqual([])
     first.store.pushRuleIds(0)
@@ -90,7 +92,7 @@ describe('the store', () => {
     expect((await start({ rule_ids: '"0"' })).store.ruleArr).toEqual([])
   })
 
-  it('lists what a sub-account may use, with preferred shortcuts first and in full rows', async () => {
+  it('lists the areas, pages, shortcuts and operations that a sub-account may use', async () => {
     const { store } = await start()
     store.setAccountLevel(2)
     store.pushRuleIds([1, 11, 12, 110, 2, 21, 22, 31])
@@ -113,6 +115,7 @@ describe('the store', () => {
       managementList: keys.map(entry => ({ key: entry, isShow: true, image: '', title: entry, url: '' })),
     })
     store.setManagement([group('sale', 'a', 'coupon', 'x'), group('stock', 'b', 'c'), group('hidden', 'y')])
+    // The preferred shortcut is first. Blank ones fill the last row of three.
     expect(store.indexManagement.map(entry => entry.key)).toEqual(['coupon', 'a', 'b', 'c', '', ''])
 
     store.setNowManagement('a')
@@ -121,11 +124,11 @@ describe('the store', () => {
     expect(store.nowManagementRule).toEqual([])
   })
 
-  it('aborts pending requests once', async () => {
+  it('aborts a request in flight only once, and none that has ended', async () => {
     const { store } = await start()
     const abort = vi.fn()
     store.saveRequest({ abort })
-    store.saveRequest({ abort: () => expect.unreachable('it had ended') })()
+    store.saveRequest({ abort: () => expect.unreachable('the request has ended') })()
     store.cancelRequest()
     store.cancelRequest()
     expect(abort).toHaveBeenCalledOnce()

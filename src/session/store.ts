@@ -31,6 +31,7 @@ export interface RequestTask {
 
 const storedRuleIds = stored<number | number[]>('rule_ids')
 
+/** The keys of the shortcuts that home shows first. */
 const preferred = [
   'revenueStatistics',
   'machineList',
@@ -46,15 +47,17 @@ const blank: ManagementEntry = { key: '', isShow: true, image: '', title: '', ur
 
 const requestTask = new Set<RequestTask>()
 
-/** Shared state beside the session. Change it only through its methods. */
+/** More shared state: rights, shortcuts, the download's progress and the reads in flight. Change it only through its methods. */
 export const store = reactive({
   account_level: 1,
   /** The ids of the granted menu nodes. 0 means all for the main account, none for others. */
   rule_ids: storedRuleIds.read() ?? ([] as number | number[]),
+  /** The app fills neither this nor `management`: it uses `menuTable`. Only tests do. */
   rule: [] as Rule[],
   management: [] as ManagementModule[],
+  /** The key of the page that the user has opened last from the menu. */
   nowManagement: '',
-  /** Progress of the app package's download in percent. '' without a download. */
+  /** How much of the app package has been downloaded, in percent. '' without a download. */
   downProgress: '' as number | '',
 
   setAccountLevel(level: number) {
@@ -77,7 +80,7 @@ export const store = reactive({
     store.downProgress = percent
   },
 
-  /** The keys of the granted areas and pages, or "agent" for the main account, which may do everything. */
+  /** The keys of the granted areas and pages. "agent" for the main account, which may do everything. */
   get ruleArr(): 'agent' | string[] {
     const ids = store.rule_ids
     if (store.account_level <= 1 && ids === 0) return 'agent'
@@ -87,7 +90,10 @@ export const store = reactive({
       .filter(granted)
       .flatMap(rule => [rule.rule_key, ...rule.children.filter(granted).map(child => child.rule_key)])
   },
-  /** Shortcuts for home. The main account gets the preferred ones. Others get more, up to nine, in full rows of three. */
+  /**
+   * The shortcuts on the home page. The main account gets the `preferred` ones. Others also get further pages, up to nine shortcuts
+   * in all, and blank ones that fill the last row of three.
+   */
   get indexManagement(): ManagementEntry[] {
     const rules = store.ruleArr
     const isPreferred = (entry: ManagementEntry) => preferred.includes(entry.key)
@@ -113,12 +119,12 @@ export const store = reactive({
       .map(action => ({ key: action.rule_key, title: action.rule_action, enTitle: action.rule_action_us }))
   },
 
-  /** Remembers a request, so that it can be aborted. Returns a function that forgets it. */
+  /** Registers a read, so that `cancelRequest` can abort it. Returns a function to call once the read has ended. */
   saveRequest(task: RequestTask): () => void {
     requestTask.add(task)
     return () => requestTask.delete(task)
   },
-  /** Aborts all reads in flight. Changes go through. */
+  /** Aborts all registered reads. Changes are never registered, so they go through. */
   cancelRequest() {
     const pending = [...requestTask]
     requestTask.clear()

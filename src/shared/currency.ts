@@ -22,7 +22,7 @@ export const currencies = [
 
 export const currency = setting<{ name: string; value: string }>('currency')
 
-/** The sign of the chosen currency, to stand before a field. */
+/** The sign before an amount: of the chosen currency or, by default, of the language, which may have none. */
 export const currencySign = (): string => currency.value?.value ?? t('common.moneyUnit')
 /** Formats an amount with the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)

@@ -7,8 +7,8 @@ const shortest = 6
 export const isTooShort = (password: string): boolean => password.length < shortest
 
 /**
- * A new password, typed twice. `missing` is the error for an empty field. Sending always clears both fields, since nobody can read
- * them.
+ * A new password, typed twice. `missing` is the error for an empty field. Sending always clears both fields, since their text is
+ * hidden.
  */
 export function useTypedPassword(missing: TextKey) {
   const typed = reactive({ password: '', repeated: '' })

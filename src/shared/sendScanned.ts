@@ -5,7 +5,7 @@ import { sayNotSent } from '@/shared/page/useSave'
 import { loadingOf } from '@/ui/notice'
 import { tell } from '@/ui/overlay/dialog'
 
-/** Sends a scanned code. If no reply comes, it may have been accepted, so the user is told on which page to check. */
+/** Sends a scanned code. If no reply comes, the server may have accepted it, so the user is told to check the page `seenOn`. */
 export async function sendScanned<T>(send: () => Promise<Answer<T>>, seenOn: TextKey): Promise<Answer<T>> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const answer = await send()

@@ -14,8 +14,8 @@ interface Unstored<Chosen> {
 export type UnstoredIn<Chosen> = Map<string | number, Unstored<Chosen>>
 
 /**
- * Keeps uploads until they are stored, even after their page has closed: by account, subject and place, such as a field. Delete an
- * entry to discard its upload.
+ * Keeps an account's uploads until they are stored, even after their page has closed. `subject` is what they belong to, such as a
+ * machine. Within it, each upload has a place, such as a field. Delete an entry to discard its upload.
  */
 export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen> {
   const kept = new Map<string, UnstoredIn<Chosen>>()
@@ -55,7 +55,7 @@ export function trackUpload<Chosen>(places: UnstoredIn<Chosen>, place: string | 
   }
 }
 
-/** Reports a lost picture to a user who has left its page. */
+/** Reports a lost upload to a user who has left its page. `why` is the server's message, if any. */
 export function useLossNotice(): (picture: string, why: string) => void {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()

@@ -29,7 +29,7 @@ it.each([
   })
 })
 
-it('keeps a sum beside its label on one line, and a long name on the screen', async () => {
+it('keeps a sum beside a long label on one line, and a text of 200 letters within the screen', async () => {
   const label = 'Rückerstattungsbearbeitungsgebühr'
   await showPart(LabelValue, { rows: [label, 'Name'].map(label => ({ label, value: 'HK$12345678901234.00' })) })
   expect(values().map(lines => lines.length)).toEqual([1, 1])

@@ -1,12 +1,12 @@
 let pen: CanvasRenderingContext2D | undefined
 
-/** The width of an amount in em, in the phone's font. */
-export function widthOf(amount: string): number {
+/** The width of a text in em, in the phone's bold font. */
+export function widthOf(text: string): number {
   if (!pen) {
     pen = document.createElement('canvas').getContext('2d')!
     pen.font = `650 100px ${getComputedStyle(document.body).fontFamily}`
   }
-  return pen.measureText(amount.replace(/\d/g, '0')).width / 98 // a font may set small sizes a little wider
+  return pen.measureText(text.replace(/\d/g, '0')).width / 98 // a font may set small sizes a little wider
 }
 
 /** Whether a value is an amount, a count or a code, which must not wrap. */

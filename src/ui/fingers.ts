@@ -34,7 +34,8 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
 }
 
 /**
- * Handlers that follow the fingers on an element. If a touched child is removed, browsers send further events only to that child.
+ * Handlers that follow the fingers on an element. They also follow a touched child that is removed, since browsers send its touch's
+ * further events only to that child.
  */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()

@@ -14,10 +14,10 @@ function useParts(): Set<symbol> {
 }
 
 /** Keeps the user from saving the page while something is in flight, such as an upload. */
-export function usePending(isOnTheWay: () => boolean): void {
+export function usePending(isInFlight: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()
-  watch(isOnTheWay, is => (is ? parts.add(mine) : parts.delete(mine)), { flush: 'sync', immediate: true })
+  watch(isInFlight, is => (is ? parts.add(mine) : parts.delete(mine)), { flush: 'sync', immediate: true })
   onBeforeUnmount(() => parts.delete(mine))
 }
 
@@ -28,7 +28,7 @@ interface LostPicture {
   show: () => void
 }
 const lostOf = new WeakMap<Entry, Set<LostPicture>>()
-/** The lost pictures of this page that the user hasn't been told of. */
+/** The lost pictures of this page that the user hasn't been toldAt of. */
 export function useLostPictures(): Set<LostPicture> {
   const page = inject(entryKey, undefined)
   const lost = (page && lostOf.get(page)) ?? new Set()
@@ -49,16 +49,16 @@ export function useIsPending(): Readonly<Ref<boolean>> {
 export function useUploadCheck(): () => boolean {
   const waits = useIsPending()
   const lost = useLostPictures()
-  let told = -Infinity
+  let toldAt = -Infinity
   return () => {
     if (waits.value) toast(t('own.request.stillSending'))
-    if (waits.value || performance.now() - told < quickTap.within) return false
+    if (waits.value || performance.now() - toldAt < quickTap.within) return false // a double tap is no next save
     const [first] = lost
     if (!first) return true
     first.show()
     toast(labelled('own.pictureSlot.lost', listed([...lost].map(({ label }) => label()))), { duration: 4000 })
     lost.clear()
-    told = performance.now()
+    toldAt = performance.now()
     return false
   }
 }

@@ -35,19 +35,19 @@ describe('tabs', () => {
     await part.tap('Three')
     expect(part.heard).toEqual([['update:modelValue', 1]])
   })
+})
 
-  it('of a sort bar sort descending first, and reverse the order by another tap', async () => {
-    const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
-    const part = await showPart(SortBar, { columns })
-    for (const column of ['Sales', 'Sales', 'Name', 'Name', 'Orders']) await part.tap(column)
-    expect(part.heard).toEqual([
-      ['sort', 0, true],
-      ['sort', 0, false],
-      ['sort', 2, false],
-      ['sort', 2, true],
-      ['sort', 1, false],
-    ])
-  })
+it('sorts a newly tapped column in descending order, and reverses the current one', async () => {
+  const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
+  const part = await showPart(SortBar, { columns })
+  for (const column of ['Sales', 'Sales', 'Name', 'Name', 'Orders']) await part.tap(column)
+  expect(part.heard).toEqual([
+    ['sort', 0, true],
+    ['sort', 0, false],
+    ['sort', 2, false],
+    ['sort', 2, true],
+    ['sort', 1, false],
+  ])
 })
 
 describe('a row of a form', () => {
@@ -88,7 +88,7 @@ describe('a row of a form', () => {
     expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title span')!.id)
   })
 
-  it('shows an error at the field until that is changed', async () => {
+  it('shows an error at its field until the user changes that', async () => {
     const page = reactive<{ title: string; fault?: { text: string } }>({ title: 'Price' })
     const part = await showPart(FormRow, page, input)
     page.fault = { text: 'Fill in a price' }
@@ -96,7 +96,7 @@ describe('a row of a form', () => {
     await expect.poll(() => document.activeElement).toBe(document.querySelector('input'))
     await part.fill('Price', '3')
     await part.miss('Fill in a price')
-    page.fault = { text: 'Fill in a price' } // found once more
+    page.fault = { text: 'Fill in a price' } // the same error again
     await part.see('Fill in a price')
   })
 })
@@ -114,7 +114,7 @@ it('keeps the input of collapsed content', async () => {
   await expect.poll(() => part.value('Below')).toBe('typed')
 })
 
-it('leaves the box for "all" unchecked if the page doesn\'t accept the tap', async () => {
+it('leaves the checkbox for "all" unchecked if the page doesn\'t accept the tap', async () => {
   const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false })
   const bar = await showPart(CountBar, page)
   await bar.tap('All')

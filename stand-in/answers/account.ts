@@ -13,7 +13,7 @@ import { ordersOf, sum } from './sales'
 const key = keyOf(example.sessionPassPhrase)
 
 const paid = 20
-/** When each machine's service ends: the date last paid for, or else a day around today. */
+/** When the platform's service for each machine ends: on the day last paid for, or else on an invented day, even a past one. */
 function endsOf({ renewals }: World) {
   const ends = new Map<number, string>()
   for (const order of renewals.toReversed())
@@ -40,7 +40,7 @@ function renewed(world: World, chosen: readonly number[], years: number) {
 }
 
 const cash = 3
-/** The online payments of a day, less the payment service's fee. Accepts the day with or without dashes. */
+/** A day's online payments and their sums. The payment service keeps 0.6 %. Accepts the day with or without dashes. */
 function billOf(world: World, sent = dayFromNow(0)) {
   const date = sent.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
   const rows = ordersOf(world).filter(order => order.pay_type !== cash && order.time.startsWith(date))
@@ -56,19 +56,19 @@ function billOf(world: World, sent = dayFromNow(0)) {
     },
   }
 }
-/** Completes payouts after 15 seconds. Those above 2000 fail. */
+/** Completes running payouts (`status` 1) after 15 seconds. Those above 2000 fail (3), the others are done (2). */
 function pay(world: World) {
   for (const row of world.withdrawals)
     if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
 }
-/** The operator's payouts for a kind of machine. */
+/** The operator's payouts for the requested kind of machine (`style`), or all. */
 function payoutsOf({ world, account, fields }: Context) {
   pay(world)
   return world.withdrawals.filter(
     row => row.agent_id === account?.record.agent_id && (!fields.style || sameId(row.style, fields.style)),
   )
 }
-/** The sum of the payouts, and the balance left for each payout method. */
+/** The sum of the payouts, and what they leave of 5000 for each payout method. */
 function balanceOf(context: Context) {
   const gone = payoutsOf(context).filter(row => row.status !== 3)
   const left = (type: number) =>
@@ -83,7 +83,7 @@ function balanceOf(context: Context) {
   return { balance: left(1), ali_balance: left(2), out: sum(gone, 'money') }
 }
 
-/** Applies a change to one of the operator's `singles`. */
+/** Changes one of the records that each operator has once. */
 const changeSingle =
   (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
   context => {
@@ -95,6 +95,7 @@ const changeSingle =
 export const accountAnswers: Answers = {
   '/nomall/agent/gen_agent'(context) {
     const { operator } = singlesOf(context)
+    // `bocmacau` holds credentials, which only the operator's own account may see.
     return list(isOperator(context.account!) ? operator : { ...operator, bocmacau: '' })
   },
   '/nomall/agent/gen_job': changeSingle('operator', ({ job_pic, ws_pic }) => ({
@@ -160,7 +161,7 @@ export const accountAnswers: Answers = {
     )
     return rows.length ? ok(page(rows, context)) : refuse('Nothing there')
   },
-  /** Operators can be members, too. */
+  /** Finds the mini-program account with a phone number. Operators can have one, too. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
     const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
       user_id,
@@ -209,7 +210,7 @@ export const accountAnswers: Answers = {
     return ok()
   },
 
-  /** Reminds of a machine only in the last week before its end. */
+  /** Succeeds if a machine's service ends within a week. The app then reminds the user. */
   '/nomall/cardc/machine_check'({ world }) {
     const endOf = endsOf(world)
     const isDue = (left: number) => left > 0 && left < 7
@@ -251,6 +252,7 @@ export const accountAnswers: Answers = {
       paySign: 'demo',
     })
   },
+  /** The payment service reports that an order has been paid. */
   '/pay/notify'({ fields, world }) {
     const order = world.renewals.find(({ orders_id }) => fields.package === `prepay_id=${orders_id}`)
     if (!order) return refuse('This order doesn’t exist')

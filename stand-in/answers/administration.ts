@@ -10,7 +10,7 @@ import { addressOf, ordersOf, sum } from './sales'
 
 type Reminder = World['reminders'][number]
 
-/** A reminder with the field names of its kind. */
+/** A reminder with the field names of its kind: 1 revenue of a day, 2 short stock, 3 fault, 4 system message. */
 function reminder({ id, kind, state, time, name, content, ...row }: Reminder, world: World) {
   if (kind === 1) {
     const sold = ordersOf(world).filter(order => order.time.startsWith(time))
@@ -49,7 +49,7 @@ function reminders(context: Context, kind: string | undefined) {
   )
 }
 
-/** Updates the sign-in of a sub-account after it, or its role, has changed. */
+/** Updates the entry in `accounts`, with which a sub-account signs in, after the sub-account or its role has changed. */
 function updateSignIn(world: World, id: unknown, password?: string) {
   const row = world.subAccounts.find(account => sameId(account.id, id))
   const old = world.accounts.find(({ record }) => record.identity === 1 && sameId(record.account_id, id))
@@ -79,20 +79,20 @@ const refuseOwnRaise =
     Object.assign(world, before)
     return refuse('Nobody can give himself more rights than he has')
   }
-/** Updates the sign-ins of the accounts that an answer has changed. */
-const readmit = (answer: Answers[string], sent = 'id'): Answers[string] =>
+/** Updates the sign-ins of the sub-accounts that an answer has changed. `sent` names the request's field with their ids. */
+const updatingSignIns = (answer: Answers[string], sent = 'id'): Answers[string] =>
   refuseOwnRaise(async context => {
     const reply = await answer(context)
     for (const id of ids(context.fields[sent])) updateSignIn(context.world, id)
     return reply
   })
-const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
+const withRole = (account: World['subAccounts'][number], { roles }: World) => ({
   ...account,
   account_role_id: account.role_id,
   role_name: roles.find(role => role.id === account.role_id)?.title ?? '',
 })
 /** Changes a role, and the permissions of every account that has it. */
-const regrant = (answer: Answers[string]): Answers[string] =>
+const updatingPermissions = (answer: Answers[string]): Answers[string] =>
   refuseOwnRaise(async context => {
     const reply = await answer(context)
     for (const { id, role_id } of context.world.subAccounts)
@@ -137,9 +137,9 @@ export const administrationAnswers: Answers = {
     context.world.roles[0]!.create_date = timeAgo(0)
     return reply
   },
-  '/new_admin/role/update': regrant(save('roles')),
-  '/new_admin/role/start': regrant(change('roles', 'id', () => ({ state: 1 }))),
-  '/new_admin/role/stop': regrant(change('roles', 'id', () => ({ state: 2 }))),
+  '/new_admin/role/update': updatingPermissions(save('roles')),
+  '/new_admin/role/start': updatingPermissions(change('roles', 'id', () => ({ state: 1 }))),
+  '/new_admin/role/stop': updatingPermissions(change('roles', 'id', () => ({ state: 2 }))),
   '/new_admin/role/cope': context =>
     context.world.subAccounts.some(account => sameId(account.role_id, context.fields.id))
       ? refuse('Somebody still has this role, so it can’t be deleted')
@@ -147,7 +147,7 @@ export const administrationAnswers: Answers = {
   '/new_admin/role/account_list': ({ fields, world }) =>
     list(
       world.subAccounts.map(account => ({
-        ...rolesOf(account, world),
+        ...withRole(account, world),
         is_selected: sameId(account.role_id, fields.id) ? 1 : 0,
       })),
     ),
@@ -160,14 +160,14 @@ export const administrationAnswers: Answers = {
     }
     return ok()
   }),
-  '/nomall/account/account_role': readmit(
+  '/nomall/account/account_role': updatingSignIns(
     change('subAccounts', 'account_id', ({ role_id }) => ({ role_id: Number(role_id) || 0 })),
     'account_id',
   ),
 
   '/new_admin/account/list': paged('subAccounts', {
     keep: (account, { fields }) => !fields.state || sameId(account.state, fields.state),
-    view: rolesOf,
+    view: withRole,
   }),
   '/new_admin/account/info': one('subAccounts'),
   '/new_admin/account/role_list': ({ world }) =>
@@ -180,10 +180,10 @@ export const administrationAnswers: Answers = {
     updateSignIn(world, id, fields.password)
     return ok()
   },
-  '/new_admin/account/update': readmit(save('subAccounts')),
-  '/new_admin/account/stop': readmit(change('subAccounts', 'id', () => ({ state: 2 }))),
-  '/new_admin/account/start': readmit(change('subAccounts', 'id', () => ({ state: 1 }))),
-  '/new_admin/account/cope': readmit(remove('subAccounts')),
+  '/new_admin/account/update': updatingSignIns(save('subAccounts')),
+  '/new_admin/account/stop': updatingSignIns(change('subAccounts', 'id', () => ({ state: 2 }))),
+  '/new_admin/account/start': updatingSignIns(change('subAccounts', 'id', () => ({ state: 1 }))),
+  '/new_admin/account/cope': updatingSignIns(remove('subAccounts')),
   '/new_admin/account/password'({ fields, world }) {
     if (!fields.password1 || fields.password1 !== fields.password2) return refuse('The passwords differ')
     updateSignIn(world, fields.id, fields.password1)

@@ -3,6 +3,7 @@ import { ok, refuse, type Answers } from '../answer'
 import { restOf } from '../records/account'
 import { orderDetails, ordersOf, savingsOf } from './sales'
 
+/** Communities are residential areas with machines of their own. The server calls them `network`. */
 export const communityAnswers: Answers = {
   '/nomall/goods/integralPlanDetail': ({ world }) =>
     ok({
@@ -22,6 +23,7 @@ export const communityAnswers: Answers = {
     if (!row) return refuse('This order doesn’t exist')
     const { machine, order, line } = orderDetails(row, world)
     const community = world.communities.find(one => one.network_id === machine.network_id) ?? world.communities[0]
+    /** The profit share of a community (`type` 1) or a place (2). */
     const share = (type: number, of: number | undefined) => {
       const configs = world.shares.filter(one => one.type === type)
       const config = configs.find(one => one.of === of) ?? configs[0]

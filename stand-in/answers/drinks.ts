@@ -22,9 +22,9 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
 }
 const machineWith = ({ machines }: World, code: string | undefined) =>
   machines.find(machine => machine.machine_code === code)
-/** A drink and its machine. The ids of a machine's initial drinks begin with its own. */
+/** Finds a drink and its machine. The initial drinks of machine 118 have the ids 118000, 118001 and so on. */
 function findDrink(world: World, id: unknown): { machine_id: number; drink: Drink } | undefined {
-  drinksOf(world, Math.floor(Number(id) / 1000)) // creates them if needed
+  drinksOf(world, Math.floor(Number(id) / 1000)) // creates the initial drinks if needed
   for (const [machine, own] of Object.entries(world.drinks)) {
     const drink = own.find(one => sameId(one.collocation_id, id))
     if (drink) return { machine_id: Number(machine), drink }
@@ -32,7 +32,7 @@ function findDrink(world: World, id: unknown): { machine_id: number; drink: Drin
   return undefined
 }
 
-/** Copies drinks to a machine, where they use its own lanes. They replace drinks of the same name. */
+/** Copies drinks to a machine, where they use its lanes of the same numbers. They replace drinks of the same name. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
   const lanes = storedLanes(world, machine_id)
   const own = drinksOf(world, machine_id)
@@ -47,16 +47,16 @@ export function giveDrinks(world: World, machine_id: number, given: readonly Dri
   }
 }
 
-/** The default mixes of an ice-cream machine, by the positions of their lanes. */
-const creams = [
+/** The default mixes of an ice-cream machine. Each uses the two lanes at these positions, counted from 0. */
+const defaultLanes = [
   [1, 4],
   [1, 5],
   [2, 4],
   [2, 6],
   [3, 5],
 ]
-const defaultCreams = (lanes: readonly Lane[]) =>
-  creams
+const defaultMixes = (lanes: readonly Lane[]) =>
+  defaultLanes
     .map(places => lanes.filter((_, n) => places.includes(n)))
     .filter(({ length }) => length === 2)
     .map(used => ({
@@ -66,7 +66,7 @@ const defaultCreams = (lanes: readonly Lane[]) =>
       channel_name: used.map(lane => lane.channel_name_show).join(),
     }))
 
-/** A drink as the gateway lists it, with the price fields of both kinds of machine. */
+/** A drink in a machine's list. The app reads `money` and the like for ice cream, `coll_price` and the like for other drinks. */
 export const listed = (drink: Drink) => ({
   cate_id: drink.collocation_id,
   cate_title: drink.collocation_title,
@@ -82,6 +82,7 @@ export const listed = (drink: Drink) => ({
   channel_id: drink.channel_id,
   channel_name: drink.channel_name,
 })
+/** A cotton candy, with the field names of its own paths. */
 const candy = (drink: Drink) => ({
   id: drink.collocation_id,
   coll_title: drink.collocation_title,
@@ -97,7 +98,7 @@ const candy = (drink: Drink) => ({
 })
 
 const parsed = (text: string): unknown => (text ? JSON.parse(text) : undefined)
-const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
+const recipeOf = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   formula: parsed(formula),
   add: parsed(add),
   temp: parsed(temp),
@@ -106,10 +107,12 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
 
-/** The options that customers have for a milk tea. */
+/** What customers can choose for a milk tea: add-ons, sweetness and temperature. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = storedLanes(world, machine_id)
+  // The add-ons come first, then the reductions for each.
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
+  /** `opt` 1: the customer may choose the level. `type`: the default level. */
   const level = (part: string) => {
     const { type = 0, opt = 1 } = (parsed(part) ?? {}) as { type?: number; opt?: number }
     return { type, opt }
@@ -128,14 +131,14 @@ export function choiceOf(world: World, machine_id: number, drink: Drink) {
 }
 
 /** The fields that a cotton candy takes from its goods. */
-const soldAs = (goods: Goods): Partial<Drink> => ({
+const fromGoods = (goods: Goods): Partial<Drink> => ({
   collocation_title: goods.master_title,
   collocation_pic: goods.master_cover,
   price: goods.master_price,
   discount_price: goods.master_promotion_price,
   member_price: goods.master_member_price,
 })
-/** Adds up the prices of an ice cream's lanes. Lanes without a discount count in full. */
+/** Adds up the prices of an ice cream's lanes. If a lane has no member price, its discount price counts, or else the full one. */
 function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   const sum = (priceOf: (lane: Lane) => number) =>
     plus(...lanes.filter(lane => ids(used).includes(lane.channel_id)).map(priceOf))
@@ -149,7 +152,7 @@ function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   }
 }
 
-/** Creates or changes a drink. `id` is the name of the field with its id, which differs for cotton candy. */
+/** Creates or changes a drink. `id` names the field with its id: `id` for cotton candy, `collocation_id` for other drinks. */
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {
@@ -158,7 +161,8 @@ const saveDrink =
     const goods = id === 'id' && world.goods.find(one => sameId(one.master_id, fields.master_id))
     const changes = {
       ...known(drinks.blank, fields),
-      ...(goods && goods.master_id !== old?.master_id && soldAs(goods)),
+      ...(goods && goods.master_id !== old?.master_id && fromGoods(goods)),
+      // Ice creams are sent without a price.
       ...(!goods && !('price' in fields) && pricesOf(storedLanes(world, fields.machine_id), fields.channel_id)),
     }
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
@@ -167,14 +171,14 @@ const saveDrink =
     return ok()
   }
 
-/** The gateway's answers about drinks, by `req_type`. */
+/** The answers about drinks at the path `/dev`, by `req_type`. */
 export const drinkGateway: Answers = {
   gen_cream_cate({ fields, world }) {
     const machine = machineWith(world, fields.code)
     if (!machine) return refuse('This machine doesn’t exist')
     const rows = drinksOf(world, machine.machine_id).map(listed)
-    if (machine.machine_has_type !== 3) return ok({ detail: rows })
-    return ok(rows.length ? rows : defaultCreams(storedLanes(world, machine.machine_id)))
+    if (machine.machine_has_type !== 3) return ok({ detail: rows }) // 3: ice cream
+    return ok(rows.length ? rows : defaultMixes(storedLanes(world, machine.machine_id)))
   },
   gen_cate_detail({ fields, world }) {
     const drink = drinksOf(world, machineWith(world, fields.code)?.machine_id).find(one =>
@@ -192,7 +196,7 @@ export const drinkGateway: Answers = {
       coll_rate: rate,
       collocation_state: state,
       coll_set: add_set,
-      info: recipe(drink),
+      info: recipeOf(drink),
     })
   },
 }
@@ -200,6 +204,7 @@ export const drinkGateway: Answers = {
 export const drinkAnswers: Answers = {
   '/nomall/goods/collocation_update': saveDrink('collocation_id'),
   '/nomall/Goods/collocation_update': saveDrink('collocation_id'),
+  /** `state`: 1 enables drinks, 0 disables them, 2 deletes them. */
   '/nomall/Goods/collocation_del'({ fields, world }) {
     const chosen = ids(fields.collocation_id)
     for (const [machine, own] of Object.entries(world.drinks))
@@ -241,6 +246,7 @@ export const drinkAnswers: Answers = {
     const found = findDrink(world, fields.cate_id)
     return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('This recipe doesn’t exist')
   },
+  /** Copies a machine's drinks to others, and the goods of the lanes in `channel_name`. */
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')
     const source = storedLanes(world, fields.machine_id)
@@ -249,6 +255,7 @@ export const drinkAnswers: Answers = {
       for (const lane of storedLanes(world, target)) {
         const from =
           names.includes(lane.channel_name_show) && source.find(one => one.channel_name_show === lane.channel_name_show)
+        // `goods_id` is the machine's own id for the goods in this lane.
         if (from) Object.assign(lane, from, { channel_id: lane.channel_id, goods_id: 500_000 + lane.channel_id })
       }
     }

@@ -112,7 +112,7 @@ export function temperatures({ fields: { begin_time = '', end_time = '', machine
 
 /** The numbers by which older pages request a period. */
 const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'month', 0: 'all' }
-/** Converts an older page's request to the newer field names. `before` is the same for the preceding period. */
+/** Converts an older page's request to the newer field names. `before` is the same request for the preceding period. */
 export function fromOlderRequest(context: Context): { now: Context; before?: Context } {
   const { type = '', start_time = '', end_time = '' } = context.fields
   const name = olderNames[type] ?? type

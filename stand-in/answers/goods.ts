@@ -21,16 +21,16 @@ const cloud = (goods: Goods, world: World) => ({
 const inCategory = (goods: Goods, { fields }: { fields: Record<string, string> }) =>
   !Number(fields.cate_id) || sameId(goods.master_cate, fields.cate_id)
 
-const ofCategory = (category: Row, { goods }: World) => ({
+const categoryWithCount = (category: Row, { goods }: World) => ({
   ...category,
   count: goods.filter(one => one.master_cate === category.cate_id).length,
 })
-const ofTag = (tag: Row, { goods }: World) => ({
+const tagWithCount = (tag: Row, { goods }: World) => ({
   ...tag,
   count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
 })
 
-/** The ids of the goods that a machine sells from its lanes or as drinks. Cotton candy has its own list. */
+/** The ids of the goods that a machine sells from its lanes or as drinks. Cotton candies (family 14) have a path of their own. */
 function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number[] {
   const { machine_id, machine_has_type } = machine
   const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)
@@ -86,12 +86,12 @@ export const goodsAnswers: Answers = {
   /** `machine_id` holds the ids of machines, or of communities (`active_range` 2). */
   '/nomall/Active/active_machine_goods'({ fields, world }) {
     const chosen = new Set(ids(fields.machine_id))
-    const place = fields.active_range === '2' ? 'network_id' : 'machine_id'
+    const idField = fields.active_range === '2' ? 'network_id' : 'machine_id'
     const goods = world.goods.filter(one => !isMaterial(one))
     const sold = new Set<number>()
     for (const machine of world.machines) {
       if (sold.size === goods.length) break // there may be thousands of machines
-      if (chosen.has(machine[place])) for (const id of soldOn(world, machine, goods)) sold.add(id)
+      if (chosen.has(machine[idField])) for (const id of soldOn(world, machine, goods)) sold.add(id)
     }
     return list(goods.filter(one => sold.has(one.master_id)).map(one => onOffer(one, world)))
   },
@@ -105,7 +105,7 @@ export const goodsAnswers: Answers = {
   },
 
   '/nomall/goods/getLabel': context =>
-    (context.fields.pagesize === '0' ? whole : paged)('tags', { view: ofTag })(context),
+    (context.fields.pagesize === '0' ? whole : paged)('tags', { view: tagWithCount })(context),
   '/nomall/goods/labelSave': save('tags'),
   '/nomall/goods/labelDelete': remove('tags'),
   '/nomall/goods/goodsLable'({ fields, world }) {
@@ -116,7 +116,7 @@ export const goodsAnswers: Answers = {
     }
     return ok()
   },
-  '/nomall/goods/cate_index': whole('categories', { view: ofCategory }),
+  '/nomall/goods/cate_index': whole('categories', { view: categoryWithCount }),
   '/nomall/goods/cate_create': save('categories'),
   '/nomall/goods/cate_update': save('categories'),
   '/nomall/goods/cate_delete': remove('categories'),

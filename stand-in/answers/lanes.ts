@@ -16,7 +16,7 @@ export function storedLanes(world: World, machine_id: unknown): Lane[] {
   return machine ? (world.lanes[machine.machine_id] ??= lanesToRead(world, machine)) : []
 }
 
-/** A lane with the field names of the older list. */
+/** A lane with the field names of the older path, `/nomall/channel/index`. */
 export const older = (lane: Lane, family: number) => ({
   ...Object.fromEntries(
     Object.entries(lane).map(([name, value]) => [
@@ -28,7 +28,10 @@ export const older = (lane: Lane, family: number) => ({
   channel_device_type: family,
 })
 
-/** Fills lanes and completes their restocking orders. Refuses if one of the machines has no clerk. */
+/**
+ * Restocks machines, or refuses if one of them has no clerk. `capacities` holds the new stock of some lanes by id, 0 for a full
+ * lane. Without it, all lanes are filled.
+ */
 function restock(world: World, chosen: number[], capacities?: Map<number, number>) {
   const served = new Set(world.clerks.flatMap(clerk => ids(clerk.machine_id)))
   if (!chosen.every(machine => served.has(machine))) return refuse('未分配补货员')
@@ -41,11 +44,12 @@ function fill(world: World, machine: Machine, capacities?: Map<number, number>) 
     if (capacity === undefined) continue
     lane.channel_stock = capacity || lane.channel_capacity
     lane.channel_state = 1
-    count(lane)
+    checkStock(lane)
   }
   updateStockState(world, machine)
 }
-const count = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
+/** `machine_is_warn` 1 means enough stock, for lanes and machines. */
+const checkStock = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
 /** Marks a machine as short of goods if one of its lanes is. If none is, completes its restocking orders. */
 function updateStockState(world: World, machine: Machine) {
   const { machine_id } = machine
@@ -81,14 +85,14 @@ function setLane({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
   if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('This lane has no product')
-  lane.channel_id ||= world.nextId++ // it had never been set up
+  lane.channel_id ||= world.nextId++ // the lane had never been set up
   const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
   Object.assign(
     lane,
     goods && bind(goods, lane.channel_id),
     known(laneTable.blank, changes, name => savedAs[name] ?? name),
   )
-  count(lane)
+  checkStock(lane)
   updateStockState(
     world,
     world.machines.find(one => sameId(one.machine_id, machine_id))!,
@@ -96,7 +100,10 @@ function setLane({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   return ok()
 }
 
-/** Saves the lanes that the field `named` lists. Each field in `sent` has one value for all of them, or one for each. */
+/**
+ * Saves several lanes. `named` is the name of the request's field that lists them. Each field in `sent` has one value for all
+ * lanes, or one for each, joined by commas.
+ */
 function setLanes({ fields, world }: Context, named: string, sent: Record<string, string | undefined>) {
   const replies = parts(fields[named]).map((name, n) => {
     const own = Object.entries(sent).map(([field, value]) => [field, parts(value)[n] ?? value ?? ''])
@@ -122,7 +129,7 @@ export const laneAnswers: Answers = {
   '/new_admin/channel/list': ({ fields, world }) =>
     list(stirred(storedLanes(world, fields.machine_id)).map(lane => withCategory(lane, world))),
   '/new_admin/channel/info'({ fields, world }) {
-    const machine = Math.floor(Number(fields.channel_id) / 1000)
+    const machine = Math.floor(Number(fields.channel_id) / 1000) // lane 43002 belongs to machine 43
     const lane = [...storedLanes(world, machine), ...Object.values(world.lanes).flat()].find(one =>
       sameId(one.channel_id, fields.channel_id),
     )
@@ -140,6 +147,7 @@ export const laneAnswers: Answers = {
     const { channel_name_show: _, goods_id: master_id, ...sent } = context.fields
     return setLanes(context, 'channel_name', { ...sent, master_id })
   },
+  /** Which lockers are in use (`use` 1). */
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),
 

@@ -12,7 +12,7 @@ import type { World } from '../world'
 const titleOf = (rows: { group_id: number; group_title: string }[], id: number) =>
   rows.find(row => row.group_id === id)?.group_title ?? ''
 
-/** A machine with the field names of the newer list. */
+/** A machine with the field names of the newer path, `/new_admin/machine/device_list`. */
 function newer(machine: Machine, { groups }: World) {
   const { machine_has_type, machine_has_dev, machine_off_state, machine_has_screen, ...others } = machine
   return {
@@ -25,7 +25,7 @@ function newer(machine: Machine, { groups }: World) {
   }
 }
 
-/** The machines of the clerk with this id, or all if it isn't a clerk's. */
+/** The machines of the clerk with this id, or all machines if no clerk has it. */
 function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   const clerk = clerks.find(one => sameId(one.staff_id, staff_id))
   if (!clerk) return machines
@@ -33,7 +33,7 @@ function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   return machines.filter(machine => own.has(machine.machine_id))
 }
 
-/** Assigns a group, place or contact to the selected machines, and removes it from all others. */
+/** Assigns a group, place or contact to the selected machines only. `sent` names the request's field with its id. */
 const join =
   (field: 'machine_group_id' | 'machine_place_id' | 'machine_customer_id', sent: string): Answers[string] =>
   ({ fields, world }) => {
@@ -49,11 +49,11 @@ const join =
 const dissolve =
   (name: 'groups' | 'places' | 'contacts', field: Parameters<typeof join>[0], sent: string): Answers[string] =>
   context => {
-    void join(field, sent)({ ...context, fields: { ...context.fields, machine_id: '-1' } })
+    void join(field, sent)({ ...context, fields: { ...context.fields, machine_id: '-1' } }) // -1: no machine
     return remove(name)(context)
   }
 
-/** The gateway's answers, by `req_type`. */
+/** The answers at the path `/dev`, by `req_type`. */
 const gateway: Answers = {
   ...drinkGateway,
   get_machine_set: ({ fields, world }) => list(settingsOf(world, fields.code)),
@@ -76,6 +76,7 @@ const gateway: Answers = {
 }
 
 export const machineAnswers: Answers = {
+  /** For a clerk, `agent_id` is the clerk's id. */
   '/nomall/wx/get_machine'({ fields, world }) {
     const rows = machinesOf(world, fields.agent_id)
     return rows.length ? list(rows) : refuse('No machines')

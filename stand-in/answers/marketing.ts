@@ -29,7 +29,7 @@ const counted = (row: World['adverts'][number]) => ({
   source_num: ids(row.source_id).length,
 })
 
-/** Saves a record, unless another one has the same priority. */
+/** Saves a record, unless another one has the same priority. `first` names the field with the priority, in which 0 means none. */
 const ranked =
   (name: 'activities' | 'adverts', id: string, first: string, saved: Answers[string]): Answers[string] =>
   context => {
@@ -43,7 +43,7 @@ const ranked =
     return taken ? refuse('验证失败：优先级重复') : saved(context)
   }
 
-/** Sets the state to the `status` sent. -1 deletes the record. */
+/** Sets a record's state to the request's `status`. -1 deletes the record. `id` and `state` name the record's fields. */
 const setState =
   (name: 'activities' | 'adverts' | 'pushes', id: string, state: string): Answers[string] =>
   context =>
@@ -51,9 +51,10 @@ const setState =
       ? remove(name)(context)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(context)
 
-/** The state that each tab of the activity list shows. The tabs have another order. */
+/** The `active_state` that each tab of the app's lists shows. Paused (4) comes before expired (3) there. */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
+/** The priorities that are taken, for the reply. */
 const taken = (first: number[]) => ({ first: first.filter(Boolean) })
 
 const byKind =
@@ -93,7 +94,7 @@ export const marketingAnswers: Answers = {
     row.coupon_stock += more
     return ok()
   },
-  '/new_admin/coupon/cope': change('coupons', 'id', () => ({ coupon_state: 5 })),
+  '/new_admin/coupon/cope': change('coupons', 'id', () => ({ coupon_state: 5 })), // ended
 
   '/nomall/Active/index': byKind({
     1: ranked('activities', 'active_id', 'active_first', save('activities')),

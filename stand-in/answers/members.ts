@@ -11,8 +11,8 @@ const memberOf = ({ fields, world }: Context): Member | undefined =>
   world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
 /** A member's `id`, which the blacklist uses instead of `user_id`. */
 const listId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
-const inRow = ({ fields, world }: Context) => world.members.find(one => sameId(listId(one), fields.id))
-const card = (member: Member, { levels }: World) =>
+const memberOfRow = ({ fields, world }: Context) => world.members.find(one => sameId(listId(one), fields.id))
+const levelOf = (member: Member, { levels }: World) =>
   levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
 
 /** A member as lists return him, without his payment password. */
@@ -20,7 +20,7 @@ const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => (
   ...member,
   id: listId(member),
   uid: member.user_id,
-  card_name: card({ ...member, password: '', ic_card: '' }, world),
+  card_name: levelOf({ ...member, password: '', ic_card: '' }, world),
   blacklist_uid: member.user_id,
 })
 
@@ -31,12 +31,13 @@ const vouchersOf = (json = '[]') =>
     .map(one => `${one.detail_type === 3 ? `voucher for ${one.detail_money}` : 'free voucher'} × ${one.detail_num}`)
     .join(', ')
 
-/** Splits a member's points or coins among the communities. The first one gets the remainder. */
+/** The part of a member's points or coins that is valid in one community. The first community gets the remainder. */
 const partOf = (all: number, which: number, count: number) => {
   const each = Math.floor(all / count)
   return which ? each : all - each * (count - 1)
 }
 
+/** Answers a request about one member. `to` returns the data of the reply, if any. */
 const withMember =
   (to: (member: Member, context: Context) => object | void, find = memberOf): Answers[string] =>
   context => {
@@ -76,6 +77,7 @@ export const memberAnswers: Answers = {
     if (fields.on_off) member.on_off = Number(fields.on_off)
     if (fields.ic_on_off) Object.assign(member, { ic_on_off: Number(fields.ic_on_off), ic_card: fields.ic_card ?? '' })
   }),
+  /** Changes a member's balance (`type` 2) or level (1), and logs it. */
   '/nomall/coupon/log_add': withMember((member, { fields, world }) => {
     const { type, log_before = '', log_after = '', log_time_before = '', log_time_after = '', log_remark = '' } = fields
     const level = (id: string) => world.levels.find(one => sameId(one.level_id, id))?.level_name ?? ''
@@ -99,6 +101,7 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/log_list': paged('adjustments', {
     keep: (log, { fields }) => sameId(log.user_id, fields.user_id) && sameId(log.type, fields.type),
   }),
+  /** A member's recharges (`type` 1) or purchases, with his totals. */
   '/nomall/coupon/consumption_log': withMember((member, context) => {
     const { type, start = '', end = '' } = context.fields
     const inRange = ({ time, user_id }: { time: string; user_id: number }) =>
@@ -172,8 +175,8 @@ export const memberAnswers: Answers = {
     }),
   }),
 
-  '/new_admin/user_agent/stop': withMember(member => void (member.state = 2), inRow),
-  '/new_admin/user_agent/start': withMember(member => void (member.state = 1), inRow),
+  '/new_admin/user_agent/stop': withMember(member => void (member.state = 2), memberOfRow),
+  '/new_admin/user_agent/start': withMember(member => void (member.state = 1), memberOfRow),
   '/nomall/agent/blacklist': context =>
     ok(
       page(found('members', context, { keep: ({ state }) => state === 2, view: row }), context).map(member =>

@@ -1,13 +1,16 @@
+// Operators register for payments with one of several providers: the older one (`merchant`), the aggregator (`aggregated`), the
+// second provider (`second`), or one of their region.
 import { list, ok, singlesOf, refuse, type Answers } from '../answer'
 import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
 import type { Row } from '../table'
 
-/** Fields of every request. All others belong to the record. */
+/** Fields of every request. All others belong to the record that is saved. */
 const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
 const given = (fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
 
+/** Saves the request's fields in one of the records that each operator has once. */
 const keep =
   (name: keyof Singles): Answers[string] =>
   context => {
@@ -48,6 +51,7 @@ const recognised: Record<string, object> = {
 }
 /** Bank branches without a known interbank number. */
 const withoutCode = /High-Tech Zone branch$|^$/
+/** Pictures in which nothing can be read. */
 const unreadable = /\.gif$/i
 
 /** The fields of the aggregated registration's documents, by `picture_type`. */
@@ -59,9 +63,9 @@ const papers: Record<string, string> = {
   '05': 'agent_adapay_bank',
   '99': 'agent_adapay_room',
 }
-/** Fields that the aggregated registration gets after its first step. */
+/** Fields from the later steps of the aggregated registration. They stay if the first step is sent again. */
 const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
-/** Reviews are immediate, but never end for a merchant with this in his short name. */
+/** Reviews are immediate, but never end for merchants with "review" in their name. */
 const slowReview = /review/i
 const isSlow = ({ aggregated }: Singles) => slowReview.test(String(aggregated.mer_short_name))
 /** Saves an application. Refuses one that changes nothing. */
@@ -71,7 +75,7 @@ function applied(record: Row, fields: Row) {
   return isRepeated ? refuse('重复操作') : ok()
 }
 
-/** A web page outside the app. */
+/** A web page outside the app, such as the second provider's. */
 const played = (what: string, body: string) =>
   new Response(
     `<!doctype html><meta name="viewport" content="width=device-width"><title>${what}</title>
@@ -148,7 +152,7 @@ export const merchantAnswers: Answers = {
   '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),
   '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
 
-  /** Replaces the old record. The last step registers the operator, unless the review never ends. */
+  /** A step of the registration with the older provider. Step 3 registers the operator, unless his review never ends. */
   '/nomall/agent/agent_add': context => {
     const mine = singlesOf(context)
     const { agreeProtocol: step, code, bkCode, ...record } = given(context.fields)

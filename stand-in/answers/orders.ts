@@ -14,6 +14,7 @@ const familyOf = (order: Order, { world }: Context) =>
   world.machines.find(machine => machine.machine_id === order.machine_id)?.machine_has_type
 /** Whether a refund request waits for a decision. */
 const isAsked = (order: Order) => [21, 22].includes(order.orders_state)
+/** Whether a ride in a children's car is still running. */
 const isRunning = (order: Order) => !isPaid(order.orders_state) && order.ask === 2
 /** Whether the goods of a weighing cabinet haven't been paid yet. */
 const isUnpaid = (order: Order, context: Context) => !isPaid(order.orders_state) && familyOf(order, context) === 6
@@ -48,17 +49,18 @@ function found<T extends Parameters<typeof matchesFilter>[0]>(rows: T[], context
   return list(page(sales, context).map(view), { count: sales.length })
 }
 
-/** An order with its machine and goods, without the envelope. */
+/** An order with its machine and goods, without the usual envelope of `state`, `msg` and `data`. */
 const detail: Answers[string] = context => {
   const order = orderOf(context)
   const sold = order && orderDetails(order, context.world)
   const found = sold ? { ...sold, lines: [sold.line] } : codeOrder(context)
   if (!found) return new Response('{}', { status: 404 })
   const { machine: machine_info, order: order_info, lines } = found
+  // For juice (family 4), the server sends one line instead of a list.
   return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
-/** Whether an order matches the filter of the refund list. From 4 on, `result` is the state of a ride. */
+/** Whether an order matches the filter of the refund list: 1 to 3 are results of a shipment, 4 to 7 the states 1 to 4 of a ride. */
 const hasResult = (order: Order, result: number, context: Context) =>
   result < 4 ? order.result === result : familyOf(order, context) === 9 && order.ask === result - 3
 
@@ -75,7 +77,7 @@ export const orderAnswers: Answers = {
     }))
   },
   '/new_admin/recharge_order/list': context =>
-    // Recharges never fail here.
+    // Recharges never fail here, so the filter for failed ones (2) finds none.
     found(context.fields.success_state === '2' ? [] : context.world.recharges, context, row => ({
       ...row,
       free: row.money + row.free,
@@ -85,7 +87,7 @@ export const orderAnswers: Answers = {
     const order = orderOf(context)
     if (!order) return gone()
     const { machine, order: info, line } = orderDetails(order, context.world)
-    const isDrink = [5, 8].includes(info.orders_type)
+    const isDrink = [5, 8].includes(info.orders_type) // milk tea and coffee
     return list({
       ...newer(order),
       pay_time: info.orders_pay_time,
@@ -105,7 +107,7 @@ export const orderAnswers: Answers = {
           channel_name: line.detail_name,
           cost_price: line.cost_price,
           price: (line.goods_price ?? 0) + order.add_price,
-          is_cup: isDrink ? 1 + (order.id % 2) : 0,
+          is_cup: isDrink ? 1 + (order.id % 2) : 0, // 1 big, 2 small
           stamp_price: order.stamp_price,
           cap_price: order.cap_price,
           num: order.num,
@@ -184,7 +186,7 @@ export const orderAnswers: Answers = {
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
-      // The app adds up the counts of all pages.
+      // The app adds up the `refund_count` of all pages, so only the first one has it.
       count: {
         count: rows.length,
         refund_count: Number(context.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length,
@@ -205,6 +207,7 @@ export const orderAnswers: Answers = {
     const money = Number(carFare(use_time, fare))
     return { orders_state: 20, ask: 3, use_time, money, pay_money: money, profit: money }
   }),
+  /** Returns the limit of automatic refunds, or changes it if the request has one. */
   '/nomall/refund/get_refund_set'({ fields, world }) {
     if (fields.refund_set === undefined) return { refund_set: world.refundLimit }
     world.refundLimit = Number(fields.refund_set)
@@ -219,6 +222,7 @@ export const orderAnswers: Answers = {
           return { ...machine, ...order }
         }),
     ),
+  /** Charges for goods from a weighing cabinet, or cancels their order (`type` 2). */
   '/freshmall/userorder/saveOrder'(context) {
     const { fields, world } = context
     const order = orderOf(context)

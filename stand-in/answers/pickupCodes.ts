@@ -86,7 +86,7 @@ function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLi
   })
 }
 
-/** The most pieces on one code, by family. Others have no limit. */
+/** The most pieces on one code, by family. Ice cream (3) and juice (4) are limited below, the others only in each line. */
 const most: Partial<Record<number, number>> = { 1: 10, 2: 10, 5: 4, 10: 10 }
 /** The lines of an order for a code. Refuses what the machine can't give out. */
 function orderedLines(
@@ -97,10 +97,12 @@ function orderedLines(
   const family = machine.machine_has_type
   const lanes = lanesToRead(world, machine)
   const base = lanes.slice(0, 1)
+  // Juice comes from lane 01.
   if (family === 4)
     return [laneLine(need(channel_name === '01' && base, 'This lane can’t be used'), count(goods_num, 4))]
 
   const sent = JSON.parse(shopp_arr || 'null') as unknown
+  // An ice cream is the mix from the first lane, with toppings.
   if (family === 3) {
     const toppings = listOf(sent).map(one => orderedLane(lanes, one))
     return [laneLine([...base, ...toppings], count(goods_num, 4))]
@@ -125,7 +127,7 @@ function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
     .map(lane => laneLine([lane], 1))
 }
 
-/** The state of a code. An unused one can have expired. */
+/** The state of a code: 0 unused, 1 used, 2 expired, 3 void. Only unused codes expire. */
 const stateOf = ({ self_status, self_vali_time }: PickupCode): number =>
   self_status === 0 && self_vali_time !== never && self_vali_time < timeAgo(0) ? 2 : self_status
 const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
@@ -181,7 +183,7 @@ export const pickupCodeAnswers: Answers = {
     for (const code of codes) code.self_status = Number(fields.state)
     return codes.length ? ok() : refuse('This pick-up code doesn’t exist or was used')
   },
-  /** Every remote command for a machine. Type 7 gives out goods, at once or by a pick-up code. */
+  /** Every remote command for a machine. `type` 7 gives out goods at once or, with `style` 2, creates a pick-up code for them. */
   '/nomall/machine/machine_remote_control'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
     if (!machine) return refuse('This machine doesn’t exist')

@@ -12,7 +12,7 @@ import type { World } from '../world'
 import { giveDrinks } from './drinks'
 import { storedLanes } from './lanes'
 
-/** The ids of plans' drinks begin here, with a thousand for each plan. */
+/** Plans' drinks have ids from here on: those of plan 27 begin at 50027000. */
 const firstDrink = 50_000_000
 
 const planLane = (lane: Lane): Row => ({
@@ -27,7 +27,7 @@ const planLane = (lane: Lane): Row => ({
   water3_size: 0,
 })
 
-/** Models whose plans store milk teas. The others store every drink as a coffee. */
+/** Models whose plans store drinks as milk teas. All others store even milk teas in the format of coffees. */
 const ofMilkTea = [203, 475, 170]
 
 const planDrink = (drink: Drink, model: number): Row => ({
@@ -46,7 +46,7 @@ const planDrink = (drink: Drink, model: number): Row => ({
 const planWith = ({ plans }: World, co_id: unknown) => plans.find(one => sameId(one.co_id, co_id))
 
 /** Converts a plan's drink for a machine with these lanes. */
-function onAnyMachine(drink: Row, model: number, lanes: Lane[]): Drink {
+function toMachineDrink(drink: Row, model: number, lanes: Lane[]): Drink {
   const recipe = (drink.info as CollocationFormula | undefined) ?? toMachineRecipe(drink as unknown as Settings, model)
   return drinks.make({
     collocation_title: String(drink.title),
@@ -84,7 +84,7 @@ function findDrink({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   return undefined
 }
 
-/** The milk-tea editor has its own names for some of the goods' fields. */
+/** Creates or changes a plan's drink. The milk-tea editor has its own names for some fields. */
 function saveDrink({ fields, world }: Context) {
   const { pic, disprice, memberprice, ...goods } = JSON.parse(fields.goods ?? '{}') as Row
   const changes: Row = {
@@ -132,6 +132,7 @@ export const planAnswers: Answers = {
     const { drink, lanes, shared } = found
     return list(shared ? coffeeWithTitles(drink as Settings, lanes) : drink)
   },
+  /** Creates a plan with lanes, but without drinks. */
   '/new_admin/yun/agent_plan_create': context => {
     const reply = savePlan({
       ...context,
@@ -151,6 +152,7 @@ export const planAnswers: Answers = {
   '/nomall/collocation/update_plan_collocation': saveDrink,
   '/new_admin/yun/plan_create': saveDrink,
   '/new_admin/yun/plan_update': saveDrink,
+  /** `state`: 1 enables drinks, 0 disables them, 2 deletes them. */
   '/nomall/collocation/del_collocation'({ fields, world }) {
     const chosen = ids(fields.detail_id)
     const is = (drink: Row) => chosen.includes(Number(drink.detail_id))
@@ -178,7 +180,7 @@ export const planAnswers: Answers = {
       giveDrinks(
         world,
         machine,
-        drinks.map(drink => onAnyMachine(drink, planWith(world, fields.co_id)!.co_dev, own)),
+        drinks.map(drink => toMachineDrink(drink, planWith(world, fields.co_id)!.co_dev, own)),
       )
     }
     return lanes.length ? ok() : refuse('This recipe doesn’t exist')

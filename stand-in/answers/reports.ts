@@ -63,7 +63,7 @@ const exported =
   (name: keyof typeof reports): Answers[string] =>
   ({ fields }) =>
     ok({ url: linkTo(name, fields) })
-/** A month's report. `date` is a month such as 202405. */
+/** Exports a month's report. `date` is a month such as 202405. */
 const exportedMonth =
   (name: keyof typeof reports): Answers[string] =>
   ({ origin, fields: { date = '', ...fields } }) => {

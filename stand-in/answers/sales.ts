@@ -8,6 +8,7 @@ import type { World } from '../world'
 /** The path of every report. */
 export const report = '/static/report.csv'
 
+/** All orders. Creates those since the last call first. */
 export function ordersOf(world: World): Order[] {
   sell(world)
   return world.orders ?? []
@@ -58,9 +59,9 @@ export function matchesFilter({ out, time, machine_id, user_id }: Sale, { fields
   return names.some(name => matchesSearch(name, words))
 }
 
-/** Weighing cabinets and children's cars are paid by phone, with payment types of their own. */
+/** Weighing cabinets (6) and children's cars (9) are paid by phone, with payment types of their own. */
 const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9: [20, 21] }
-/** Families that count the failed pieces. The others list the failed lanes. */
+/** Ice cream, juice and yogurt machines count the failed pieces. The other families list the failed lanes. */
 const countFailures = [3, 4, 12]
 const isDrink = (family: number | undefined) => family === 5 || family === 8
 

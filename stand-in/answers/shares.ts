@@ -1,4 +1,4 @@
-// The profit shares of places and communities.
+// Profit shares divide the profit of a community (`type` 1) or a place (2) among accounts.
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, stirred, type Answers, type Context } from '../answer'
 import { restOf, type Share } from '../records/account'
@@ -11,6 +11,7 @@ const sharesIn = ({ world, fields }: Context, type: Share['type']) =>
   world.shares.filter(
     share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
   )
+/** The rate of the requesting account in percent, or what remains for the operator. */
 const rateOf = (share: Share, { fields }: Context) =>
   share.detail.find(({ id }) => sameId(id, fields.account_id))?.rate ?? restOf(share)
 function sharedOrders(shares: Share[], context: Context) {

@@ -6,7 +6,7 @@ import { known } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
-/** Saves a template. Each field of its lanes arrives as a list, all in the same order. */
+/** Saves a lane template (`temp_type` 1), or one for a weighing cabinet (2). Each field of the lanes arrives as a list. */
 function saveTemplate({ fields, world }: Context, temp_type: number) {
   const { machine_id: _, temp_id: __, ...changes } = known(templates.blank, fields)
   const [show, styles, capacities] = [

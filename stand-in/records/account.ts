@@ -1,7 +1,7 @@
 import { dayFromNow, timeAgo } from '../clock'
 import { table, type Row } from '../table'
 
-/** Divides the profit of a community (`type` 1) or a place (2) with the id `of`. Rates are in percent. */
+/** Divides the profit of a community (`type` 1) or a place (2) with the id `of`. `detail` has the rates of accounts, in percent. */
 export interface Share {
   share_id: number
   share_title: string
@@ -39,6 +39,7 @@ export const withdrawals = table('id', {
   wx_name: '',
 })
 
+/** Orders to renew the service of machines. `orders_state`: 10 unpaid, 20 paid. */
 export const renewals = table(
   'orders_id',
   {
@@ -59,13 +60,18 @@ export const renewals = table(
   id => ({ orders_out: `XF${String(id).padStart(8, '0')}` }),
 )
 
+/** Notifications: whether they are on, and sent by SMS, e-mail and WeChat. */
 const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
-const staff = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
+const recipients = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
 const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@example.com' }
 
+/**
+ * The operator's profile; his registrations for payments with the older provider, the aggregator, the second provider and in
+ * Malaysia; and the rewards of referrals.
+ */
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
-/** Records of which each operator has one. */
+/** The records that each operator has once. */
 export type Singles = Record<Single, Row>
 
 /** The `Singles` of a new operator, with some of them `given`. */
@@ -89,8 +95,8 @@ export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
     agent_message: {
       money: ways,
       goods: { ...ways, staff: { set: 1, mess: 1, mail: 0, detail: [storekeeper, nobody, nobody] } },
-      bad: { ...ways, staff },
-      system: { ...ways, staff },
+      bad: { ...ways, staff: recipients },
+      system: { ...ways, staff: recipients },
     },
     ...given.operator,
   },

@@ -3,7 +3,7 @@ import { table } from '../table'
 import type { Machine } from './machines'
 import type { Member } from './members'
 
-/** `rule_id`: the granted ids, joined by commas. */
+/** `state`: 1 in use, 2 stopped; `rule_id`: the ids of the granted permissions, joined by commas. */
 export const roles = table('id', {
   id: 0,
   title: '',
@@ -13,6 +13,7 @@ export const roles = table('id', {
   create_date: '',
 })
 
+/** `state`: 1 in use, 2 stopped. */
 export const subAccounts = table('id', {
   id: 0,
   username: '',
@@ -39,7 +40,10 @@ export const complaints = table('id', {
   create_date: '',
 })
 
-/** `kind`: 1 revenue of a day, 2 short stock, 3 fault, 4 system; `state`: 1 new, 2 processed. */
+/**
+ * `kind`: 1 revenue of a day, 2 short stock, 3 fault, 4 system; `state`: 1 new, 2 processed. `type` of a system message: 1 request
+ * to join, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade.
+ */
 export const reminders = table('id', {
   id: 0,
   kind: 1,

@@ -49,14 +49,14 @@ const fillings: Partial<Record<number, Filling>> = {
   14: [[], ['Sugar']],
   15: [['French fries', 'French fries'], ['Ketchup']],
 }
-/** The goods in a machine's lane. `turn` shifts the assortment of machines that sell from their lanes. */
-export function heldAt(place: number, family: number, turn: number, goods: readonly Goods[]): Goods | undefined {
+/** The goods in the lane at this position. `turn` shifts the assortment, so that machines that sell from their lanes differ. */
+export function heldAt(position: number, family: number, turn: number, goods: readonly Goods[]): Goods | undefined {
   const filling = fillings[family]
   if (!filling) {
     const choice = soldBy(family, goods)
-    return choice[(turn + place) % choice.length]
+    return choice[(turn + position) % choice.length]
   }
   const [first, others] = filling
-  const title = first[place] ?? others[(place - first.length) % others.length]
+  const title = first[position] ?? others[(position - first.length) % others.length]
   return title && named([title], goods)[0]
 }

@@ -49,7 +49,7 @@ const shelves = [
   ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
-/** Ingredients and supplies. They aren't sold themselves, but have a price in some lanes of drink machines. */
+/** Ingredients and supplies. They aren't sold on their own, but have a price in some lanes of drink machines. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 

@@ -4,7 +4,7 @@ import { heldAt } from './assortments'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
 
-/** A lane and its goods, with the field names of the newer list. `goods_id` 0: no goods. */
+/** A lane and its goods, with the field names of the newer path, `/new_admin/channel/list`. `goods_id` 0: no goods. */
 export const lanes = table(
   'channel_id',
   {
@@ -12,7 +12,9 @@ export const lanes = table(
     /** The internal number, and the displayed one. */
     channel_name: '',
     channel_name_show: '',
+    /** 1 normal, 4 low on ingredients. */
     channel_state: 1,
+    /** 1 spring, 2 compartment. */
     channel_style: 1,
     /** 1: a locker for picking up orders. */
     channel_self: 0,
@@ -41,7 +43,7 @@ export const lanes = table(
     /** A weighing cabinet sells by weight (1) or by piece (2). */
     channel_compute_type: 0,
     channel_compute_weight: 0,
-    /** Seconds and degrees of heating. */
+    /** Heating: the seconds, and the temperature in °C. */
     channel_hot: 0,
     channel_temp: 0,
     /** A children's car: its fare, and the ids of the car and its board. */
@@ -107,6 +109,7 @@ const laneCounts: Record<number, [models: Record<number, number>, usual: number]
 }
 export const isCoffeeModel = (id: unknown): boolean =>
   drinksModels.some(model => isCoffee(model) && ids[model] === Number(id))
+/** The numbers of the sauce lanes in machines for French fries. */
 const sauceLanes = [121, 122, 123, 124, 125, 126]
 /** Families that sell what lies in a lane. The others make it from the contents of their lanes. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]

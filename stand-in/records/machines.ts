@@ -7,19 +7,24 @@ export const machines = table(
     machine_id: 0,
     machine_code: '',
     machine_title: '',
+    /** The family, such as 1 for vending machines (see `src/domain/machineFamilies.ts`), and the model. */
     machine_has_type: 1,
     machine_has_dev: 1,
+    /** 1 with a screen, 2 without. */
     machine_has_screen: 1,
+    /** 1 offline, 2 online. */
     machine_off_state: 2,
     machine_state: 1,
     /** 1: enough stock. */
     machine_is_warn: 1,
+    /** 0: restocking orders are waiting. */
     machine_is_state: 1,
     machine_place_id: 0,
     machine_group_id: 0,
     machine_customer_id: 0,
     machine_show_title: '',
     machine_tax: 0,
+    /** 1: the address that the machine reports counts, 2: the street that the operator has entered. */
     machine_has_address: 2,
     machine_address: '',
     machine_street: '',
@@ -35,6 +40,7 @@ export const machines = table(
     stamp_pic: '',
     /** Pictures and video of the installation. */
     machine_progress: '',
+    /** The community. 0: none. */
     network_id: 0,
   },
   id => ({ machine_code: String(860921000 + id), machine_title: `Machine ${id}` }),
@@ -57,6 +63,7 @@ export const clerks = table('staff_id', {
 })
 export const aClerk = clerks.make
 
+/** People whom customers can call. `customer_time` 09001800: from 9:00 to 18:00. */
 export const contacts = table('customer_id', {
   customer_id: 0,
   customer_title: '',

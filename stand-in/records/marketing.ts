@@ -4,7 +4,10 @@ import { table } from '../table'
 const allDay = { start: '00:00:00', end: '23:59:59' }
 const anyDay = '0000-00-00'
 
-/** `coupon_state`: 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
+/**
+ * `coupon_state`: 1 not started, 2 running, 3 expired, 4 paused, 5 ended; `coupon_online`: 0 online, 1 offline; `coupon_door`: the
+ * least amount of an order; `coupon_cycle`: the days of validity after receipt.
+ */
 export const coupons = table('coupon_id', {
   coupon_id: 0,
   coupon_code: '',
@@ -27,7 +30,7 @@ export const coupons = table('coupon_id', {
 })
 export const aCoupon = coupons.make
 
-/** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase. `active_state`: see `coupon_state`. */
+/** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase; `active_state`: 1 to 4 as `coupon_state` above. */
 export const activities = table('active_id', {
   active_id: 0,
   type: 1,
@@ -53,7 +56,7 @@ export const activities = table('active_id', {
   coupon_id: '',
 })
 
-/** Advertising plans (`advert_type` 0) and photo ads (1) for the screens of machines. */
+/** Advertising plans (`advert_type` 0) and photo ads (1). `advert_site`: 1 to 3 machines' screens, from 4 on the mini-program. */
 export const adverts = table('advert_id', {
   advert_id: 0,
   advert_type: 0,
@@ -100,9 +103,13 @@ const daysAround = (first: number, last: number) => ({
   active_time_end: dayFromNow(last),
 })
 
+/** Weekdays: 1 to 6 Monday to Saturday, 0 Sunday, 7 every day. */
 const workdays = '1,2,3,4,5'
 const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
-/** The threshold and the discount of a promotion, each as a type and an amount. */
+/**
+ * A promotion's threshold and discount, each as a type and an amount. Thresholds: 1 none, 2 the n-th piece, 3 pieces, 4 money.
+ * Discounts: 1 tenths left to pay, 2 money off, 3 free pieces, 4 the n-th piece at half price.
+ */
 const offer = (
   [active_door_type, active_door]: [number, number],
   [active_type, active_discount]: [number, number],
@@ -141,12 +148,12 @@ const promotions = [
     active_title: 'Neighbors’ deal: 20% off three items',
     active_alias_title: 'Neighbours save',
     ...offer([3, 3], [1, 8]),
-    active_range: 2,
+    active_range: 2, // communities, not machines
     active_machine_id: '1,2',
   },
 ]
 
-/** Gifts for new users (`type` 2) and after a purchase (3). Their thresholds are amounts (3) or pieces (4). */
+/** Gifts for new users (`type` 2) and after a purchase (3). Unlike in promotions, threshold 3 means money, and 4 pieces. */
 const gifts = (active_machine_id: string) =>
   [
     { type: 2, active_title: 'Welcome gift', active_state: 2, coupon_id: '1' },
@@ -188,7 +195,7 @@ const shows = (first: number, last: number) => ({
   advert_end_date: dayFromNow(last),
 })
 const video = { advert_style: 2, advert_banner_time: 0 }
-/** Plans and photo ads with every kind of limit and every position, one of which the app doesn't know. */
+/** Advertising plans and photo ads with every kind of time limit and every position. The app doesn't know position 9. */
 const ads = [
   { advert_title: 'Summer on ice 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
   {
@@ -232,7 +239,7 @@ const pushed = (first: number, last: number) => ({
   picture_start_date: dayFromNow(first),
   picture_end_date: dayFromNow(last),
 })
-/** Recommended drinks with every kind of limit. */
+/** Recommended drinks with every kind of time limit. */
 const recommended = [
   { picture_title: 'Today’s pick' },
   { picture_title: 'Breakfast: second item half price', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
@@ -307,7 +314,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
         picture_state,
         picture_first: n + 1,
         picture_machine_id,
-        // The ids of a machine's drinks begin with its own.
+        // The drinks of machine 118 have the ids 118000, 118001 and so on.
         picture_goods_id: picture_machine_id * 1000 + (n % 7),
         picture_source_id: n % 3 ? n : 0,
         ...recommended[n % recommended.length],

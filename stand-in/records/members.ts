@@ -24,6 +24,7 @@ export const members = table(
     member_card_num: 0,
     create_date: '',
     blacklist_reason: '',
+    /** Payment by password and by IC card: 1 on, 2 off. */
     on_off: 2,
     password: '',
     ic_on_off: 2,
@@ -50,7 +51,7 @@ export const adjustments = table('log_id', {
   log_remark: '',
 })
 
-/** Recharge plans, and the member cards that replaced them. `recharge_state`: 1 on, 2 paused, -1 deleted. */
+/** A recharge plan, or one of the member cards that replaced them. `recharge_state`: 1 on, 2 paused, -1 deleted. */
 const plan = {
   recharge_id: 0,
   recharge_title: '',

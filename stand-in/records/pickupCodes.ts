@@ -38,7 +38,7 @@ export const pickupCodes = table(
 )
 export type PickupCode = RecordOf<typeof pickupCodes>
 
-/** Whether a machine accepts pick-up codes. The others can't give out goods for them, or have no screen to type them. */
+/** Whether a machine accepts pick-up codes. The others can't give out goods for them, or have no screen to type them on. */
 export const takesCodes = (machine: Machine): boolean =>
   [1, 2, 3, 4, 5, 10, 15, 16, 18].includes(machine.machine_has_type) &&
   !(machine.machine_has_type === 1 && machine.machine_has_screen === 2) &&

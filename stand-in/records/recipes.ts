@@ -4,10 +4,11 @@ import type { CoffeeDrinkSettings, PlanGoods, PlanLane, PlatformFormula } from '
 import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/models'
 
 interface Mix {
-  /** Lanes with their amounts. Millilitres have decimals, doses have none. The water of a coffee follows a comma. */
+  /** Lanes with their amounts: `08:60.00` takes 60 ml from lane 08, `13:2` two doses, and `12:2,3` two doses and three of water. */
   base: string
   /** Add-ons. Of several, customers can choose all but one. */
   addOn?: string
+  /** The lane of the syrup. */
   syrup: string
   /** Temperatures, sweetnesses and add-ons reduce the amount from the first lane. */
   reduces?: true
@@ -15,6 +16,7 @@ interface Mix {
   temperatures?: string
   /** Lanes that foam milk. */
   foam?: string
+  /** The recipes besides the one for a large cold cup. */
   cups?: 'hot' | 'hot and small'
   /** Coffee is extracted in stages, and there are several milk foams to choose from. */
   inStages?: true
@@ -100,11 +102,12 @@ const amounts = (text = '', count: number) => {
 }
 const sweetnesses = '10 15 5'
 
-/** The recipe of a milk tea. */
+/** The recipe of a new milk tea. */
 export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
   const added = portions(addOn)
+  /** The reduction of the first lane, on models that reduce it. */
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
   const rates = {
@@ -130,11 +133,13 @@ export function formulaOf(model: number): CollocationFormula {
 /** A plan's coffee, without the fields of its goods. */
 export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
+/** The default parameters of the brewing unit. */
 const brewing = (model: number): Record<string, number> =>
   mixOf(model).inStages
     ? { p1: 12.5, p2: 10, p3: 4, p4: 70, p5: 12, p6: 60, p7: 100, p8: 12, p9: 140, p13: 0, p14: 0 }
     : { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0 }
 
+/** The recipe of a new coffee in a plan. */
 export function settingsOf(model: number): Settings {
   const { base, syrup, temperatures, foam = '', cups } = mixOf(model)
   const rows = portions(base)
@@ -167,7 +172,7 @@ export function settingsOf(model: number): Settings {
   }
 }
 
-/** Adds the title and the amount of each lane's goods to a coffee of the platform's plans. */
+/** Adds the title and the ml of each lane's goods to a coffee, as in the platform's plans. */
 export function coffeeWithTitles(drink: Settings, lanes: PlanLane[]): Settings {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const shown = (row: Portion) => {

@@ -22,6 +22,7 @@ export const orders = table(
     add_price: 0,
     stamp_price: 0,
     cap_price: 0,
+    /** The full price, the paid amount, the credit used for it, and the coupon's discount. */
     money: 10,
     pay_money: 10,
     expend_money: 0,
@@ -53,7 +54,7 @@ export type Order = RecordOf<typeof orders>
 export const anOrder = orders.make
 export const isPaid = (orders_state: number): boolean => orders_state >= 20
 
-/** The fare of every children's car. */
+/** The fare of every children's car: 0.5 a minute for the first 10 minutes, then 0.3 a minute, at most 30 a day. */
 export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_money: 30 }
 
 type PayWay = [type: number, name: string]
@@ -72,7 +73,7 @@ const payWays: PayWay[] = [
   [2, 'UnionPay'],
 ]
 const days = 35
-/** Orders that go wrong, by luck. All others are paid and shipped. */
+/** Orders that go wrong, by `luck`, a random number below 60. All others are paid and shipped. */
 const mishaps: Record<number, [state: number, result: number]> = {
   1: [30, 3],
   2: [21, 1],

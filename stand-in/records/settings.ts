@@ -36,7 +36,7 @@ const factory = {
 }
 export type Settings = { [Name in keyof typeof factory]?: number | string }
 
-/** Parameters that are saved under another name than they are read by. */
+/** The names by which parameters are read, by those under which they are saved, where the two differ. */
 const readAs: Record<string, string> = {
   gameSetup: 'has_game',
   recharge: 'has_recharge',

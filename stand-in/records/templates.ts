@@ -7,7 +7,10 @@ interface TemplateLane {
   channel_capacity: number
 }
 
-/** `temp_type`: 1 lanes, 2 weighing cabinet; `temp_status`: 2 in effect, 1 and 3 stopped. */
+/**
+ * Lane templates. `temp_type`: 1 lanes, 2 trays of a weighing cabinet; `temp_type_id`: the family; `temp_status`: 2 in effect, 1
+ * and 3 stopped. `temp_a_…` and `temp_b_…` describe the cabinet's two doors.
+ */
 export const templates = table('temp_id', {
   temp_id: 0,
   temp_name: '',
@@ -34,7 +37,7 @@ const lanes = (count: number, more: (number: number) => Partial<TemplateLane>): 
   })
 const holding = (channel_capacity: number) => () => ({ channel_capacity })
 
-const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 'temp_channel_new'>)[] = [
+const initial: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 'temp_channel_new'>)[] = [
   {
     temp_name: 'Standard with 40 lanes',
     temp_type_id: 1,
@@ -62,7 +65,7 @@ const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 
 ]
 
 export const templateRecords = (machines: { machine_id: number; machine_has_type: number }[]) => ({
-  templates: known.map((template, n) =>
+  templates: initial.map((template, n) =>
     templates.make({
       temp_id: n + 11,
       temp_status: n % 2 ? 1 : 2,

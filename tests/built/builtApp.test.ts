@@ -60,7 +60,7 @@ afterAll(async () => {
   app?.stop()
 })
 
-it('signs in, opens a page and goes back, and keeps the password nowhere', async () => {
+it('signs in, opens a page and goes back without errors, and keeps the password nowhere', async () => {
   const context = await phone(keepsBuild)
   const seen: string[] = []
   const complaints: string[] = []
@@ -102,8 +102,8 @@ it('signs in on the second try if home has failed to load', async () => {
 it("shows that a page's file is loading, as long as the user waits for it", async () => {
   const context = await phone({ storageState: signedIn })
   const page = await visit(context, '#/pages/index/index')
-  let comes = () => {}
-  const late = new Promise<void>(resolve => (comes = resolve))
+  let releaseFile = () => {}
+  const late = new Promise<void>(resolve => (releaseFile = resolve))
   await context.route(/feature-orders-.*js/, route => late.then(() => route.continue()))
   const loading = page.locator('.notice', { hasText: 'Loading' })
   await page.getByText('Order list').click()
@@ -115,13 +115,13 @@ it("shows that a page's file is loading, as long as the user waits for it", asyn
   await loading.waitFor({ state: 'detached' })
   await page.getByText('Order list').click()
   await loading.waitFor()
-  comes()
+  releaseFile()
   await at(page, 'managementItem_15/order/list')
   await loading.waitFor({ state: 'detached' })
   await context.close()
 })
 
-it("says that the scanner has failed to load, and doesn't blame the code", async () => {
+it("says that the scanner has failed to load, and doesn't blame the QR code", async () => {
   const context = await phone({ storageState: signedIn })
   await context.route(/ScannerView/, route => route.abort())
   const page = await visit(context, '#/pages/index/index')
@@ -130,7 +130,7 @@ it("says that the scanner has failed to load, and doesn't blame the code", async
   await context.close()
 })
 
-it("offers a retry if the code reader has failed to load, and doesn't blame the photo", async () => {
+it("offers a retry if the QR code reader has failed to load, and doesn't blame the photo", async () => {
   const context = await phone({ storageState: signedIn })
   const reader = /\.wasm/
   let refused = 0
@@ -168,7 +168,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
-  // A change is sent from a temporary file, which the app then removes.
+  // The app sends a change from a temporary file, and removes the file once the change has left.
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()
@@ -179,10 +179,10 @@ it('never resends a change that moves goods, even if its reply is lost', async (
 })
 
 it("can load every page's file", async () => {
-  const othersThanFirst = Object.keys(pages).filter(address => !(address in firstPages))
+  const otherPages = Object.keys(pages).filter(address => !(address in firstPages))
   const context = await phone({ storageState: signedIn })
   await context.addInitScript(() => {
-    window.fetch = () => new Promise(() => undefined) // their data doesn't matter here
+    window.fetch = () => new Promise(() => undefined) // the pages' data doesn't matter here
   })
   const page = await visit(context)
   await page.getByText('Equipment grouping').waitFor()
@@ -196,7 +196,7 @@ it("can load every page's file", async () => {
       if (shown() === before) faults.push(address)
     }
     return faults
-  }, othersThanFirst)
+  }, otherPages)
   expect(missing).toEqual([])
   await context.close()
 })
@@ -212,7 +212,7 @@ it('offers a retry if its texts have failed to load, and starts once the network
   await page.getByRole('button', { name: 'Повторить' }).click()
   await begunAnew
   await page.getByText('Не удалось загрузить').first().waitFor()
-  expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/)
+  expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/) // no text's key
 
   await context.unroute(texts)
   await page.evaluate(() => dispatchEvent(new Event('online')))
@@ -222,14 +222,19 @@ it('offers a retry if its texts have failed to load, and starts once the network
 
 describe('a start', () => {
   it.each([
-    { what: 'opens its page if signed in', begins: groups, signed: true, opens: groups },
+    { what: 'opens the page of its address if signed in', begins: groups, signed: true, opens: groups },
     {
       what: 'opens the sign-in page if signed out',
       begins: groups,
       signed: false,
       opens: 'pages/login/login',
     },
-    { what: 'ignores an unknown address', begins: 'nowhere', signed: true, opens: 'pages/login/login' },
+    {
+      what: 'opens the sign-in page for an unknown address',
+      begins: 'nowhere',
+      signed: true,
+      opens: 'pages/login/login',
+    },
   ])('$what', async ({ begins, signed, opens }) => {
     const context = await phone(signed ? { storageState: signedIn } : {})
     await at(await visit(context, `#/${begins}`), opens)
@@ -294,7 +299,7 @@ it('moves a zoomed page with one finger', async () => {
 it.each([
   { on: 'a map', height: 844, opener: 'Location' },
   { on: 'a wheel', height: 560, opener: 'Campus' },
-])('lets two fingers on $on zoom out of the page', async ({ height, opener }) => {
+])('zooms the page out with two fingers on $on', async ({ height, opener }) => {
   const still = { viewport: { width: 390, height }, reducedMotion: 'reduce' } as const // opens the sheet at once
   const context = await phone({ storageState: signedIn, isMobile: true, ...still })
   const information = 'managementItem_2/setMachineMessage/setMachineMessage'
@@ -421,7 +426,7 @@ it('opens again from a server that redirects "/" to "/index.html"', async () => 
 })
 
 // The following tests change the server's files or stop it.
-it('stores a build that was incomplete at first once the app becomes visible again', async () => {
+it('stores a build that was incomplete at first, once the app becomes visible again', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
   const context = await phone(keepsBuild)
@@ -455,7 +460,7 @@ describe('at a computer', () => {
     await page.mouse.move(100, 200)
     await page.mouse.wheel(0, 100)
   }
-  async function drawOver(text: Locator) {
+  async function dragOver(text: Locator) {
     const { x, y, width, height } = (await text.boundingBox())!
     await page.mouse.move(x + 1, y + height / 2)
     await page.mouse.down()
@@ -478,7 +483,7 @@ describe('at a computer', () => {
   })
   afterAll(() => context.close())
 
-  it('scrolls pages and overlays by the wheel from anywhere, and by keys without a click first', async () => {
+  it('scrolls pages and overlays by the mouse wheel from anywhere, and by keys without a click first', async () => {
     await top().getByText('DD0').first().waitFor()
     await wheelBeside()
     await expect.poll(() => scrolled()).toBeGreaterThan(50)
@@ -509,19 +514,19 @@ describe('at a computer', () => {
     await page.setViewportSize({ width: 1366, height: 768 })
   })
 
-  it('lets the user select a text without a tap on its row, but opens the row on an unsteady click', async () => {
+  it('selects a text by a drag without opening its row, but opens the row on an unsteady click', async () => {
     await open(orders)
     const card = top().locator('article').first()
     const [number, amount] = [card.getByText('DD0'), card.locator('dd').last()]
-    for (const text of [number, amount]) expect(await drawOver(text)).toBe(await text.innerText())
+    for (const text of [number, amount]) expect(await dragOver(text)).toBe(await text.innerText())
     await open(contacts)
-    expect(await drawOver(top().getByText('13900139000').first())).toBe('13900139000')
+    expect(await dragOver(top().getByText('13900139000').first())).toBe('13900139000')
     expect([page.url(), await page.locator('.mask').count()]).toEqual([`${app.address}/#/${contacts}`, 0])
     await open('managementItem_3/cloudGoods/cloudGoods')
     await tapUnsteadily(top().locator('img[src*=drinks]').first())
     await top().locator('input:checked').waitFor()
     await open(orders)
-    await drawOver(amount)
+    await dragOver(amount)
     await tapUnsteadily(amount)
     await at(page, 'managementItem_15/order/detail')
   })
@@ -577,7 +582,7 @@ describe('at a computer', () => {
     await top().locator('[href^=tel]').first().click()
     expect(asked).toBe(0)
     await page.goBack()
-    await page.waitForFunction(() => onbeforeunload) // set again
+    await page.waitForFunction(() => onbeforeunload) // the warning is set again
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 
@@ -592,7 +597,7 @@ describe('at a computer', () => {
 describe('a newer build on the server', () => {
   const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
-  it('keeps open pages in the older build, and opens at the next start', async () => {
+  it('leaves open pages in the older build, and opens at the next start', async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
     await signIn(page)

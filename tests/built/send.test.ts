@@ -1,4 +1,5 @@
-// Changes on bad connections. When one breaks, browsers resend a request, which a server that has acted would take for another one.
+// Changes on bad connections. When a connection breaks, browsers resend the request. A server that has already acted on it would
+// take that for a second change.
 import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -20,53 +21,76 @@ afterAll(() => browser?.close())
 
 type Case = {
   what: string
-  /** The reply to the first change. */
+  /** The reply to the first change: none, or one with an unknown status. Default: a usual one. */
   reply?: 'lost' | 'odd'
   /**
-   * The connections after a rest. 'shared': the only one, as over HTTP/2, is silent until the browser gives it up after 10 s. 'gone':
-   * new ones are silent, too.
+   * The connections after 10 s without a reply. 'reset' and 'silent': the old ones break or never reply again. 'shared': the only
+   * one, as over HTTP/2, is silent until the browser gives it up after 10 s. 'gone': new ones are silent, too.
    */
   rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
-  /** The small file that is read after a rest. */
+  /** What is wrong with the file that the app loads after such a rest, to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   sends?: 'idempotent' | 'form'
+  /** How often the server gets the change. Default: once. */
   done?: 0
+  /** The reply's status and text, or the error's name. */
   says?: string
 }
 it.concurrent.each<Case>([
-  { what: 'a change is made once', reply: 'lost', says: 'TypeError' },
-  { what: 'a change hears a reply of any status', reply: 'odd', says: '610 köper' },
-  { what: 'a change goes through after a rest that has broken the connections', rested: 'reset' },
-  { what: 'a change goes through where they have become silent', rested: 'silent' },
-  { what: 'a picture goes through there', rested: 'silent', sends: 'form' },
-  { what: 'a change goes through where the only one has, once the browser has given it up', rested: 'shared' },
-  { what: 'a change goes out where the small file lies on another host', rested: 'healthy', file: 'elsewhere' },
-  { what: 'a change goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
-  { what: 'a change goes out where the small file never comes', rested: 'healthy', file: 'never' },
-  { what: 'a change goes out where the phone is wrong about being offline', isOffline: true },
-  { what: 'a change is not sent where the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
-  { what: 'a change is not sent where nothing replies', rested: 'gone', done: 0, says: 'AbortError' },
+  { what: 'a change is sent only once, even if its reply is lost', reply: 'lost', says: 'TypeError' },
+  { what: 'a change accepts a reply of any status', reply: 'odd', says: '610 köper' },
+  { what: 'a change goes through although the old connections are reset', rested: 'reset' },
+  { what: 'a change goes through although the old connections are silent', rested: 'silent' },
+  { what: 'a picture goes through although the old connections are silent', rested: 'silent', sends: 'form' },
   {
-    what: 'an idempotent change isn’t either',
+    what: 'a change goes through although the only connection is silent, once the browser gives it up',
+    rested: 'shared',
+  },
+  {
+    what: 'a change is sent although the file that tests the connection lies on another host',
+    rested: 'healthy',
+    file: 'elsewhere',
+  },
+  {
+    what: 'a change is sent although the file that tests the connection can’t be read',
+    rested: 'healthy',
+    file: 'broken',
+  },
+  {
+    what: 'a change is sent although the file that tests the connection never arrives',
+    rested: 'healthy',
+    file: 'never',
+  },
+  { what: 'a change is sent although the phone wrongly says that it is offline', isOffline: true },
+  { what: 'a change is not sent if the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
+  { what: 'a change is not sent if no connection replies', rested: 'gone', done: 0, says: 'AbortError' },
+  {
+    what: 'an idempotent change is not sent if no connection replies',
     rested: 'gone',
     sends: 'idempotent',
     done: 0,
     says: 'AbortError',
   },
-  { what: 'a picture isn’t either', rested: 'gone', sends: 'form', done: 0, says: 'AbortError' },
+  {
+    what: 'a picture is not sent if no connection replies',
+    rested: 'gone',
+    sends: 'form',
+    done: 0,
+    says: 'AbortError',
+  },
 ])('$what', async ({ reply, rested, file, isOffline = false, sends, done = 1, says = '200 köper' }) => {
   let made = 0
-  const known = new Set<Socket>()
+  const oldConnections = new Set<Socket>()
   let isRested = false
   let givenUpAt = Infinity
   const server = createServer(({ url = '', socket }, response) => {
     const answer = (status = 200) =>
       response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
     const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
-    if (!isRested) known.add(socket)
-    else if (rested === 'reset' && known.has(socket)) return breakOff()
-    else if (rested === 'gone' || (rested === 'silent' && known.has(socket))) return
+    if (!isRested) oldConnections.add(socket)
+    else if (rested === 'reset' && oldConnections.has(socket)) return breakOff()
+    else if (rested === 'gone' || (rested === 'silent' && oldConnections.has(socket))) return
     else if (rested === 'shared' && Date.now() < givenUpAt) return setTimeout(answer, givenUpAt - Date.now())
     if (url === '/change') {
       if (++made > 1 || !reply) answer()

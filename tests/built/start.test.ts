@@ -10,7 +10,7 @@ const work = mkdtempSync(join(tmpdir(), 'tolvo-'))
 afterAll(() => rmSync(work, { recursive: true }))
 
 /** Creates somebody else's file in the data folder. */
-function ownFile(name: string) {
+function foreignFile(name: string) {
   mkdirSync(dirname(join(work, name)), { recursive: true })
   writeFileSync(join(work, name), 'mine')
 }
@@ -21,7 +21,7 @@ describe('npm start', () => {
   let app: Awaited<ReturnType<typeof start>>
 
   beforeAll(async () => {
-    ownFile('a/app/notes.txt')
+    foreignFile('a/app/notes.txt')
     app = await start()
   })
   afterAll(() => app?.stop())
@@ -41,7 +41,7 @@ describe('npm start', () => {
     expect((await fetch(app.address)).ok).toBe(true)
   })
 
-  it("refuses requests that are larger than the app's", async () => {
+  it("refuses requests that are larger than any of the app's", async () => {
     const send = (body: BodyInit) => fetch(`${app.address}/nomall/wx/captcha`, { method: 'POST', body })
     expect((await send(new Uint8Array(60_000_001))).status).toBe(413)
     expect((await send(new URLSearchParams({ phone: '1' }))).status).toBe(200)
@@ -82,7 +82,7 @@ describe('npm start', () => {
 
 it.each(['tolvo-app/notes.txt', 'world.json'])("npm start doesn't overwrite somebody else's %s", async name => {
   const data = name.split('.')[0]!
-  ownFile(join(data, name))
+  foreignFile(join(data, name))
   await expect(serveApp({ DATA: join(work, data) })).rejects.toThrow('did not start')
   expect(readFileSync(join(work, data, name), 'utf8')).toBe('mine')
 })

@@ -61,17 +61,19 @@ const newerTakesOver = () => {
   const state = (worker: Worker) => worker.evaluate('serviceWorker.state').catch(() => 'gone')
   return expect.poll(() => Promise.all(phone.serviceWorkers().map(state))).not.toContain('installed')
 }
+/** For `answerInstead`, which returns true if it has answered. */
 const yes = (response: ServerResponse) => Boolean(response)
+/** Makes browsers cache a reply for a year. */
 const lasting = { 'Cache-Control': 'max-age=31536000' }
 
-describe('a file that was uploaded in part', () => {
+describe('an incomplete file', () => {
   it.each([
     [
       'arrived empty',
       (response: ServerResponse) => response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(),
     ],
     ['arrived as a cacheable error', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
-  ])('and %s on the first visit is replaced once it is complete', async (_, answer) => {
+  ])('that %s on the first visit is replaced once the server has all of it', async (_, answer) => {
     const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
     host.answerInstead = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
     await (await visit()).getByText('Could not load').first().waitFor()
@@ -82,7 +84,7 @@ describe('a file that was uploaded in part', () => {
     await signsIn(await visit())
   })
 
-  it('and arrived empty on the first visit is requested again by a restart', async () => {
+  it('that arrived empty on the first visit is requested again by a restart', async () => {
     host.answerInstead = (path, response) =>
       /assets\/(?!start|texts)/.test(path) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
@@ -94,7 +96,7 @@ describe('a file that was uploaded in part', () => {
         () => true,
         () => false,
       )
-    // A busy server may not name its build in time. Then the user taps again.
+    // A busy server may reply too late for the app to offer the restart. Then the user taps again.
     while (!(await isOffered())) await page.getByRole('button', { name: 'Sign in' }).click()
     host.answerInstead = () => false
     const begunAnew = page.waitForEvent('load')
@@ -104,7 +106,7 @@ describe('a file that was uploaded in part', () => {
     await untilStored(page)
   })
 
-  it('and is stored on the phone is replaced by the next build, even if its service worker arrives before its page and gets no reply', async () => {
+  it('that the phone has stored is replaced by the next build, even if the server leaves some requests unanswered', async () => {
     const page = await visit()
     await untilStored(page)
     await page.evaluate(async () => {
@@ -137,13 +139,13 @@ describe('a file that was uploaded in part', () => {
     await signsIn(await visit())
   })
 
-  it('and is cached for a year by a browser without a service worker is replaced on the next try', async () => {
-    const inApp = await browser.newContext({ serviceWorkers: 'block' })
+  it('that a browser without a service worker has cached for a year is replaced on the next try', async () => {
+    const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
     const spoiled = [host.file('home'), host.file('texts-en')]
     host.answerInstead = (path, response) =>
       spoiled.some(file => file.test(path)) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
-    const page = await inApp.newPage()
+    const page = await withoutWorker.newPage()
     await page.goto(host.address)
     await page.getByText('Could not load').first().waitFor()
     spoiled.pop()
@@ -153,14 +155,14 @@ describe('a file that was uploaded in part', () => {
     host.answerInstead = () => false
     await page.getByRole('button', { name: 'Sign in' }).click()
     await page.getByText('Equipment grouping').waitFor()
-    await inApp.close()
+    await withoutWorker.close()
   })
 })
 
 it('replaces an empty file of home at the next start, in a signed-in browser without a service worker', async () => {
-  const inApp = await browser.newContext({ serviceWorkers: 'block' })
+  const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
   const start = async () => {
-    const page = await inApp.newPage()
+    const page = await withoutWorker.newPage()
     await page.goto(host.address)
     return page
   }
@@ -177,7 +179,7 @@ it('replaces an empty file of home at the next start, in a signed-in browser wit
   await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
   await (await start()).getByText('Equipment grouping').waitFor()
-  await inApp.close()
+  await withoutWorker.close()
 })
 
 describe('a build that the server sends with wrong headers', () => {
@@ -212,9 +214,9 @@ describe('a build that the server sends with wrong headers', () => {
   })
 })
 
-it("says that home can't load in a browser without a service worker, and restarts only once", async () => {
-  const inApp = await browser.newContext({ serviceWorkers: 'block' })
-  const page = await inApp.newPage()
+it("in a browser without a service worker, says that home can't load, and restarts only once", async () => {
+  const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
+  const page = await withoutWorker.newPage()
   await page.goto(host.address)
   const refused = { 'Content-Type': 'text/plain', 'X-Content-Type-Options': 'nosniff' }
   host.answerInstead = (path, response) =>
@@ -231,11 +233,11 @@ it("says that home can't load in a browser without a service worker, and restart
   await triesToSignIn(page)
   await said.waitFor()
   expect(starts).toBe(1)
-  await inApp.close()
+  await withoutWorker.close()
 })
 
 describe('a style sheet', () => {
-  const came = (path: string, name: RegExp, share: number, response: ServerResponse) => {
+  const sendPart = (path: string, name: RegExp, share: number, response: ServerResponse) => {
     if (!name.test(path)) return false
     const body = readFileSync(host.folder + path)
     return yes(
@@ -245,7 +247,8 @@ describe('a style sheet', () => {
 
   it('of the app that arrives empty is replaced once the server has it', async () => {
     let requests = 0
-    host.answerInstead = (path, response) => !requests && came(path, /start-.*css/, 0, response) && Boolean(++requests)
+    host.answerInstead = (path, response) =>
+      !requests && sendPart(path, /start-.*css/, 0, response) && Boolean(++requests)
     const page = await visit()
     await expect
       .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))
@@ -256,9 +259,9 @@ describe('a style sheet', () => {
     ['empty', 0],
     ['half', 0.5],
   ])('of a page that arrives %s is replaced before the page shows, also without a service worker', async (_, share) => {
-    const inApp = await browser.newContext({ serviceWorkers: 'block' })
-    host.answerInstead = (path, response) => came(path, /home-.*css/, share, response)
-    const page = await inApp.newPage()
+    const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
+    host.answerInstead = (path, response) => sendPart(path, /home-.*css/, share, response)
+    const page = await withoutWorker.newPage()
     await page.goto(host.address)
     await triesToSignIn(page)
     await page.getByText('Could not load').first().waitFor()
@@ -268,7 +271,7 @@ describe('a style sheet', () => {
     expect(await display()).toBe('grid')
     await page.reload()
     expect(await display()).toBe('grid')
-    await inApp.close()
+    await withoutWorker.close()
   })
 })
 
@@ -337,6 +340,7 @@ describe('a failed start', () => {
     beforeEach(async () => {
       const page = await visit()
       await untilStored(page)
+      // Marks a start that the app hasn't finished.
       await page.evaluate(async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response()))
       await page.close()
     })
@@ -362,7 +366,7 @@ describe('a failed start', () => {
     })
   })
 
-  it('due to a crashing build is over once the server has a fixed one', async () => {
+  it('due to a crashing build is not repeated once the server has a fixed one', async () => {
     const page = await visit()
     await untilStored(page)
     deployNewerBuild(host.folder, 'crashing')
@@ -436,17 +440,19 @@ describe('a redirected address', () => {
   })
   afterEach(() => other.close())
 
-  const leadAway = (worker: number) => {
+  /** Redirects all requests. `workerStatus` is for the service worker's file: 410 if the redirect is permanent, otherwise 302. */
+  const leadAway = (workerStatus: number) => {
     host.answerInstead = (path, response) =>
-      yes(response.writeHead(path === '/sw.js' ? worker : 302, { Location: other.address + path }).end())
+      yes(response.writeHead(path === '/sw.js' ? workerStatus : 302, { Location: other.address + path }).end())
   }
+  /** The time at which the app's address first returned something else, as stored on the phone. */
   const missedSince = (page: Page) => page.evaluate(async () => (await caches.match('./?missed'))?.text())
   const missSinceYesterday = (page: Page) =>
     page.evaluate(async () => {
       const starts = await caches.open(`${location.origin}/ newest`)
       await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
     })
-  /** Opens the app and returns its origin. With `thenHolds`, waits until the phone has stored the start page, or deleted it. */
+  /** Opens the app and returns its origin. `thenHolds` waits until the phone has stored the start page (true) or deleted it. */
   async function openAndClose({ thenHolds }: { thenHolds?: boolean } = {}) {
     const page = await visit()
     await opens(page)
@@ -534,8 +540,8 @@ it('warns of lost input before an update, and restarts once the newer build is c
 })
 
 it('warns of a lost selection before an update and, without a service worker, waits until home is complete', async () => {
-  const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
-  const page = await inApp.newPage()
+  const withoutWorker = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
+  const page = await withoutWorker.newPage()
   await page.goto(host.address)
   await signsIn(page)
   await page.evaluate(() => void (location.hash = '#/managementItem_3/goodsAddNew/goodsAddNew'))
@@ -553,7 +559,7 @@ it('warns of a lost selection before an update and, without a service worker, wa
   host.answerInstead = () => false
   await page.waitForEvent('load')
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
-  await inApp.close()
+  await withoutWorker.close()
 })
 
 it('tells a wrong server from a missing connection when the user signs in', async () => {

@@ -224,7 +224,7 @@ function untranslated(language: Locale, data: unknown) {
   return others.filter(word => !known.has(word))
 }
 
-/** The text that a page shows instead of its content, if so. */
+/** The text that a page shows instead of its content, if any. */
 export const emptyFace = () => {
   const face = top().querySelector<HTMLElement>('.read-face')
   if (face) return face.innerText

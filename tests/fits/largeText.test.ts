@@ -52,7 +52,7 @@ describe('at twice the text size', () => {
     ['/managementItem_11/productPush/productPushDetail?picture_id=5', 'Date range'],
     ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 'Cell phone number'],
     ['managementItem_8/offlineCard/offlineCard', 'Create a pickup code'],
-  ])('keeps every control of %s on a narrow screen', async (form, entry) => {
+  ])('keeps every control of %s within a narrow screen', async (form, entry) => {
     await screen.viewport(360, 740)
     const app = await openApp(form, { language: 'en' })
     await app.see(entry)

@@ -59,7 +59,7 @@ it('announces what a search has found', async () => {
   await expect.poll(() => said.at(-1)).toMatch(/^\d+\+$/)
 })
 
-it('announces an error once, with its field', async () => {
+it('announces an error only with its field, not a second time', async () => {
   const app = await openApp('/managementItem_17/serviceDetail/serviceDetail')
   const said = listen()
   await app.tap('common.confirm')

@@ -45,7 +45,7 @@ beforeAll(() => {
 })
 afterAll(() => void (window.fetch = fetchOfKit))
 
-const saver = () =>
+const saveButton = () =>
   [...document.querySelectorAll<HTMLButtonElement>('.page:not(.under) .page-foot button:enabled')].find(button =>
     [t('common.confirm'), t('common.save')].includes(button.innerText.trim()),
   )
@@ -64,7 +64,7 @@ const plain = (field: unknown) => Number(field) || JSON.stringify(field).replace
 async function use(address: PageAddress, change?: Change) {
   form = change
   const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, { as: visitors[address] })
-  /** One request may lead to the next. */
+  /** Waits until no request is in flight. One may lead to the next. */
   const calm = async () => {
     for (let last = -1; last !== app.requests().length; await app.settled()) last = app.requests().length
   }
@@ -73,7 +73,7 @@ async function use(address: PageAddress, change?: Change) {
   await expect.poll(emptyFace, { message: 'the page shows no content' }).toBeUndefined()
   await calm()
   const before = app.requests().length
-  const button = saver()
+  const button = saveButton()
   button?.click()
   await calm()
   if (button) [...document.querySelectorAll<HTMLElement>('[role=alertdialog] button')].at(-1)?.click()
@@ -93,11 +93,12 @@ export const opensWithout = async (address: PageAddress, field: string) =>
 /** Called from one file per form: files run in parallel. */
 export function everyPageReads(change: Change) {
   const saved: PageAddress[] = []
-  it.each(addresses)('%s opens, and saves the same', async address => {
+  it.each(addresses)('%s opens, and saves the same as with the usual replies', async address => {
     const sent = await use(address, change)
     if (!sent?.length) return
     expect(sent).toEqual(await use(address))
     saved.push(address)
   })
-  it('has saved editors', () => expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))
+  it('some of these pages have saved something', () =>
+    expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))
 }

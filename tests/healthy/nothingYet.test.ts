@@ -8,18 +8,13 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
   'a new operator who gets %j',
   nothing => {
     const none = () => ({ state: 1, msg: '', data: nothing })
-    it.each<[can: string, address: PagePath, path: string, as?: string]>([
-      ['applies to the second provider', 'profile/dataFillIn/huifuData', '/new_admin/huifu/find', 'newcomer'],
+    it.each<[what: string, address: PagePath, path: string, as?: string]>([
+      ['can apply to the second provider', 'profile/dataFillIn/huifuData', '/new_admin/huifu/find', 'newcomer'],
+      ['can apply to the aggregator', 'profile/dataFillIn/lusvekData', '/adapay/merchant/getLicence', 'newcomer'],
+      ['can apply to the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
+      ['can set the rewards of referrals', 'managementItem_7/promotion/set', '/new_admin/config/list'],
       [
-        'applies for the aggregated payment',
-        'profile/dataFillIn/lusvekData',
-        '/adapay/merchant/getLicence',
-        'newcomer',
-      ],
-      ['applies with the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
-      ['sets the rewards of referrals', 'managementItem_7/promotion/set', '/new_admin/config/list'],
-      [
-        'adds pictures of an installation',
+        'can add pictures of an installation',
         '/managementItem_5/machineFollow/follow?machine_code=860921043',
         '/new_admin/machine/progress_list',
       ],

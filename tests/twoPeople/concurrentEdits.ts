@@ -84,6 +84,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
     it('merges the changes of both users', async () => {
       const { shown, change, save, reopen, store, open, before, after } = await editor()
       const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+      // The user begins with `here`. Meanwhile the colleague saves `there`, in which all fields differ.
       let [here, there] = [before, after]
       let { shows } = here
       for (const field of Object.keys({ ...there.shows, ...here.shows })) {
@@ -138,7 +139,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
       expect(shows).toEqual({ ...after.shows, ...picked(shows, pictures) })
     })
 
-    it('keeps values that the user restores while it checks the outcome of a save', async () => {
+    it('keeps values that the user restores while the editor checks the outcome of a save', async () => {
       const { changeAll, putBack, store, open, failSave, holdReading, savesWhatItShows, before, after } = await editor()
       await open(before)
       await changeAll()

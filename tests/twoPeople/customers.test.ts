@@ -1,3 +1,4 @@
+// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
 import { drinks } from '../../stand-in/records/drinks'
 import { aMachine } from '../../stand-in/records/machines'
 import { aCoupon, activities, adverts, materials, pushes } from '../../stand-in/records/marketing'
@@ -12,8 +13,9 @@ const coupons = [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, co
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 const pictures = [1, 2].map(source_id => materials.make({ source_id }))
 
-/** Dates and times. Of the weekdays, Monday and Tuesday are toggled, and Wednesday stays selected. */
+/** Ranges of dates and times. */
 const spans = [/日期段|有效期/, /时间段/]
+/** Weekdays to skip. The test toggles Monday and Tuesday, so that Wednesday stays selected. */
 const otherDays = /整周|周[三四五六日]/
 const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> => ({
   machines,
@@ -101,7 +103,8 @@ testConcurrentEdits({
     together: spans,
     except: [otherDays],
     elsewhere: { 'pages.advertisement.putMachine': ['M43', 'M44'], 'common.image': ['图片1', '图片2'] },
-    needs: async app => void (app.marked(/Tea/).length || (await app.tap('Tea'))), // another machine has other drinks
+    // Another machine has other drinks, so one must be selected again.
+    needs: async app => void (app.marked(/Tea/).length || (await app.tap('Tea'))),
   },
   'a recharge plan': {
     page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',

@@ -1,3 +1,4 @@
+// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
 import { allMachineDev } from '@/deployment/devices'
 import { drinks, plans } from '../../stand-in/records/drinks'
 import { aGoods } from '../../stand-in/records/goods'

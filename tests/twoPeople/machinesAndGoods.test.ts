@@ -1,3 +1,4 @@
+// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
 import { aCategory, aGoods, aTag } from '../../stand-in/records/goods'
 import { templates } from '../../stand-in/records/templates'
 import { testConcurrentEdits } from './concurrentEdits'

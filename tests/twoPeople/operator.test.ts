@@ -1,3 +1,4 @@
+// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
 import { withRights } from '@kit'
 import { roles, subAccounts } from '../../stand-in/records/administration'
 import { aContact } from '../../stand-in/records/machines'
@@ -33,7 +34,7 @@ testConcurrentEdits({
   },
   'the recipients of notifications': {
     page: '/managementItem_14/messageSettings/messageSettings',
-    // A new name with a new number is another person. The first kinds stand for all.
+    // Skips phone numbers: a new name with a new number would be another person. The first kinds of notification stand for all.
     except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
     button: 'common.save',
     says: 'tips.setSuccess',

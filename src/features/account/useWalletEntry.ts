@@ -8,7 +8,7 @@ import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { toast, useLoading } from '@/ui/notice'
 import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
 
-/** The operator's bound phone number, and the page that his wallet entry opens. Both reload on each visit. */
+/** The operator's bound phone number, and the page that "My wallet" opens for him. Both reload on each visit. */
 export function useWalletEntry() {
   const standing = reactive<RegistrationStatus>({ ...unread })
   /** Empty if none is bound, undefined until it has loaded. */
@@ -19,7 +19,7 @@ export function useWalletEntry() {
   let asked = { second: nothing, application: nothing, profile: nothing }
 
   function read() {
-    /** Keeps a reply's value. A refusal is a reply, too, but changes nothing. */
+    /** Passes a reply's value to `keep`. A refusal changes nothing, but counts as a reply. */
     async function take<T>(request: Promise<Answer<T>>, keep: (value: T) => void): Promise<boolean> {
       const answer = await request
       if (answer.ok && asked === mine) keep(answer.value)
@@ -39,8 +39,8 @@ export function useWalletEntry() {
   onSeenAgain(read) // he may have registered in another app
 
   /**
-   * Resolves with whether the page to open is known. For a provider's customer one reply is enough. Others need all three, or they
-   * might register twice.
+   * Resolves with whether the page to open is known. If one reply says that the operator uses its provider, that is enough.
+   * Otherwise all three are needed, or he might register twice.
    */
   const isTargetKnown = () =>
     new Promise<boolean>(resolve => {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import type { AgentProfile } from '@/api/account'
 import { standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
 
+/** `state`: -1 none, 0 in review, 1 refused, 2 registered. */
 const second = (agent_is_new: unknown, state: unknown = -1) => ({ agent_is_new, state }) as RegistrationStatus['second']
 const wallet = (pay_type: string) => ({ page: 'profile/myWallet/myWallet', query: { pay_type } })
 const regions = { page: 'profile/areaSelect/areaSelect' }
@@ -9,7 +10,7 @@ const aggregated = { page: 'profile/dataFillIn/lusvekData' }
 const secondProvider = { page: 'profile/dataFillIn/huifuData' }
 const review = (pay_type: string) => ({ page: 'profile/dataFillIn/checkData', query: { isSubmit: -1, pay_type } })
 
-describe('the wallet entry opens', () => {
+describe('"My wallet" opens', () => {
   it.each<[who: string, standing: Partial<RegistrationStatus>, to: unknown]>([
     ['the wallet if registered with the second provider', { second: second(1, 2) }, wallet('')],
     [
@@ -27,7 +28,7 @@ describe('the wallet entry opens', () => {
       { second: second(1, 1), payType: 'cn' },
       secondProvider,
     ],
-    ["nothing if the second provider's record is invalid", { second: second('1', 2), aggregated: 1 }, undefined],
+    ['nothing if `agent_is_new` is a text', { second: second('1', 2), aggregated: 1 }, undefined],
     ['the wallet if registered on the mainland', { aggregated: 1, payType: 'cn', entry: 1 }, wallet('cn')],
     ['the wallet if registered in Malaysia', { aggregated: 2, payType: 'MYR' }, wallet('MYR')],
     ['the application form if an application is unfinished', { hasApplied: true }, aggregated],
@@ -37,34 +38,34 @@ describe('the wallet entry opens', () => {
       aggregated,
     ],
     [
-      'the review if an application is unfinished in another region',
+      'the review page if an application is unfinished in another region',
       { hasApplied: true, payType: 'tw', entry: 1 },
       review('tw'),
     ],
-    ['the review if registered with a regional channel', { aggregated: 2, payType: 'mo', entry: 1 }, review('mo')],
-    ['the regions if the regional channel has no data in force', { aggregated: 2, payType: 'mo', entry: 0 }, regions],
+    ['the review page if registered with a regional channel', { aggregated: 2, payType: 'mo', entry: 1 }, review('mo')],
+    ['the choice of region if the regional channel has no data', { aggregated: 2, payType: 'mo', entry: 0 }, regions],
     ["nothing if the regional channel's data is unknown", { aggregated: 2, payType: 'mo' }, undefined],
     [
-      'the result if the application has a number',
+      'the outcome of the application if it has a number',
       { hasNumber: true, payType: 'sh', entry: 0 },
       { page: 'profile/updateSuccess/updateSuccess', query: { pay_type: 'sh', state: 'INIT' } },
     ],
     [
-      'the regions if there is also data for the aggregated payment',
+      'the choice of region if the operator has also begun to register for the aggregated payment',
       { hasNumber: true, hasApplied: true, payType: 'sh', entry: 0 },
       regions,
     ],
-    ['the regions for a new operator', { entry: 0 }, regions],
-    ['the regions if registration has begun in Malaysia', { payType: 'MYR', entry: 1 }, regions],
+    ['the choice of region for a new operator', { entry: 0 }, regions],
+    ['the choice of region if registration has begun in Malaysia', { payType: 'MYR', entry: 1 }, regions],
   ])('%s', (_, standing, to) => expect(walletEntry({ ...unread, ...standing })).toEqual(to))
 })
 
 const profile = { agent_entry_status: 1, agent_adapay_status: 0, pay_type: 'sh' } as AgentProfile
 it.each([
-  ['reads the review on deployment 1', 1, { heli_status: 'OVERRULE' }, { review: 'OVERRULE' }],
-  ['reads a missing review as "NONE" on deployment 1', 1, { heli_status: '' }, { review: 'NONE' }],
+  ['reads the state of the review in `developmentMode` 1', 1, { heli_status: 'OVERRULE' }, { review: 'OVERRULE' }],
+  ['reads a missing review as "NONE" in `developmentMode` 1', 1, { heli_status: '' }, { review: 'NONE' }],
   [
-    'reads whether applications have a number on deployment 2',
+    'reads whether the application has a number in `developmentMode` 2',
     2,
     { agent_order_no: 'A1', heli_status: 'X' },
     { hasNumber: true },
@@ -77,11 +78,11 @@ it.each([
     { entry: 0 },
   ],
   [
-    "ignores the application's number and review on other deployments",
+    "ignores the application's number and review in other modes",
     4,
     { agent_order_no: 'A1', heli_status: 'OVERRULE' },
     {},
   ],
-])('%s', (_, mode, more, told) =>
-  expect(standingOf({ ...profile, ...more }, mode)).toEqual({ payType: 'sh', entry: 1, aggregated: 0, ...told }),
+])('%s', (_, mode, more, expected) =>
+  expect(standingOf({ ...profile, ...more }, mode)).toEqual({ payType: 'sh', entry: 1, aggregated: 0, ...expected }),
 )

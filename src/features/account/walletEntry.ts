@@ -5,25 +5,25 @@ import { sameId } from '@/domain/records'
 import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 
-/** How far the operator has registered with payment providers. */
+/** How far the operator has registered for payments: with the aggregated payment, a regional channel or the second provider. */
 export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
-  /** His data with a regional channel: 0 none in force, above 0 entered, -1 unknown. */
+  /** His data for a regional channel: above 0 entered, 0 none, -1 unknown. */
   entry: number
   /** Above 0 if he is registered for the aggregated payment. */
   aggregated: number
   /** He has begun to register for the aggregated payment. */
   hasApplied: boolean
-  /** His application has a number. Only deployment 2 tells. */
+  /** His application has a number. Known only in `developmentMode` 2. */
   hasNumber: boolean
-  /** The state of the application's review. Only deployment 1 tells. */
+  /** The application's review, such as "INIT" (running), "OVERRULE" (refused) or "NONE". Known only in `developmentMode` 1. */
   review: string
-  /** `agent_is_new` 1: he uses the second provider. `state` 2: he is registered there. */
+  /** `agent_is_new` 1: he uses the second provider. `state` there: -1 none, 0 in review, 1 refused, 2 registered. */
   second: { agent_is_new: number; state: number }
 }
 
-/** The standing before any record has loaded. */
+/** The status before any record has loaded. */
 export const unread: RegistrationStatus = {
   payType: '',
   entry: -1,
@@ -46,13 +46,13 @@ export const standingOf = (profile: AgentProfile, mode: number = developmentMode
 
 const regional = ['sh', 'tw', 'mo', 'tl']
 
-/** Whether he uses the second provider. Then the other records don't count. */
+/** Whether he uses the second provider. His records with other providers don't count then. */
 export const isOfSecond = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
-/** Whether he is registered for the aggregated payment. Regions with their own channel don't count. */
+/** Whether he is registered for the aggregated payment. False in regions with their own channel. */
 export const isAggregated = ({ aggregated, payType }: Pick<RegistrationStatus, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 
-/** The page that the wallet entry opens: the wallet, or a step of the registration. Undefined if unclear. */
+/** The page that "My wallet" opens: the wallet, or a step of the registration. Undefined if the records don't tell. */
 export function walletEntry(standing: RegistrationStatus): { page: PageAddress; query?: PageQuery } | undefined {
   const { payType: pay_type, entry, aggregated, hasApplied, hasNumber, review, second } = standing
   const isRegional = regional.includes(pay_type)

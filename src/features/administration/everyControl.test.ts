@@ -4,6 +4,7 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
 
+// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
@@ -35,7 +36,7 @@ describe('saves and reloads every control of', () => {
   })
 
   it('a contact', async () => {
-    const customer_time = '08301800'
+    const customer_time = '08301800' // 08:30 to 18:00
     await testEveryControl('/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}', {
       contacts: [
         aContact({

@@ -12,6 +12,8 @@ const world = {
 }
 const inYears = (years: number) => expect.stringContaining(`${new Date().getFullYear() + years}-`) as string
 
+// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. `elsewhere` says what it taps on the pages
+// that these rows open.
 describe('saves and reloads every control of', () => {
   it.each([
     [

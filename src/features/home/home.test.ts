@@ -94,7 +94,7 @@ describe('the revenue card', () => {
     ['without an event', () => undefined],
   ])('reports a missing connection, and reloads once it is back: %s', async (_, comesBack) => {
     const { first } = pauses
-    pauses.first = 200
+    pauses.first = 200 // ms before the first automatic retry
     onTestFinished(() => void (pauses.first = first))
     let isConnected = false
     const shownMeanwhile: boolean[] = []
@@ -154,6 +154,7 @@ describe('the menu', () => {
     }
   })
 
+  // 8 is a group of the menu, 9 the machine list in it, 142 the restocking.
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },

@@ -36,7 +36,7 @@ it.each([
   expect(store.nowManagement).toBe(key)
 })
 
-it('asks for the access code of the lane templates, too', async () => {
+it('asks for the access code before it opens the lane templates', async () => {
   const app = await openApp(management)
   await app.tap('menu.freightChannelTemplate')
   await app.fill('pages.login.pleaseFillInPassword', '20260101')
@@ -85,7 +85,7 @@ it('voids pick-up codes one after another', async () => {
   expect(app.requests(path).map(({ fields }) => `${fields.id} ${fields.state}`)).toEqual(['A1 3', 'B2 3'])
 })
 
-it('reports an unknown outcome after a lost reply', async () => {
+it('reports an unknown outcome if the reply about a voided code is lost', async () => {
   const app = await openApp(management, { phone: { scanCode: async () => 'A1' } })
   const late = app.hold('/nomall/cardc/set')
   await app.tap('own.management.voidCode')
@@ -125,7 +125,7 @@ describe('the signing page', () => {
     await app.miss('common.tip')
     await app.at('pages/sign/sign')
   })
-  it('does nothing after the app has opened another page', async () => {
+  it("doesn't navigate after the app has opened another page", async () => {
     const app = await openSign(async () => true)
     await app.relaunch('profile/profile/profile')
     await app.at('profile/profile/profile')

@@ -1,9 +1,9 @@
 import type { Id } from '@/api/records'
 
-/** Where a promotion or a gift runs, by the server's numbers. */
+/** The kinds of `Targets`, by the server's numbers. */
 export const ranges = { machines: 1, communities: 2 } as const
 
-/** Machines and communities have separate ids and goods. */
+/** The machines or the communities where a promotion or gift runs. They have separate ids and goods. */
 export interface Targets {
   range: number
   ids: readonly Id[]

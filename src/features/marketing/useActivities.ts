@@ -7,7 +7,7 @@ import { checkOperatePermission } from '@/session/permission'
 import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
 
-/** The operator's promotions or gifts, for `ActivityList`. */
+/** The operator's activities (promotions or gifts), for `ActivityList`. */
 export function useActivities({
   type,
   edit,
@@ -44,7 +44,7 @@ export function useActivities({
     ...list,
     ...actions,
     mayAdd: checkOperatePermission('activityAdd'),
-    /** Until then, a new promotion might get a taken priority. */
+    /** Whether `taken` has loaded. Before that, a new promotion might get a taken priority. */
     hasPriorities: computed(() => Boolean(taken.value)),
     add: () => open(),
   }

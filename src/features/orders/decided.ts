@@ -1,6 +1,6 @@
 let decisions = 0
 
-/** Call after a decision: lists of orders then reload. */
+/** Call after a decision on an order, such as a refund: lists of orders then reload. */
 export const reportDecision = (): void => void decisions++
 
 /** Returns a check: whether an order was decided on since its last call, even by a page that has closed. */

@@ -10,10 +10,10 @@ import { reportDecision } from './decided'
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
 /** An order to decide on. Each decision reloads it first: a request that a colleague has just refused must not be refunded. */
-export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promise<Answer<Order>> }) {
+export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, face, read } = useReading(load)
   const called = () => order.value?.number
-  const { busy, maySave, decide } = useDecision({ ...whose, called, read, sent: reportDecision })
+  const { busy, maySave, decide } = useDecision({ ...saver, called, read, sent: reportDecision })
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value

@@ -4,11 +4,11 @@ import type { DrinksModel } from '@/deployment/models'
 import { plans } from '../../../stand-in/records/drinks'
 import { testEveryControl } from '../../../tests/everyControl'
 
-/** A plan for a model. `told`: its description in the pages' addresses. */
+/** A plan for a model. `inAddress`: the plan as the pages' addresses describe it. */
 function planOf(model: DrinksModel) {
   const [co_dev, co_type] = [allMachineDev[model], familyOf(model)]
   return {
-    told: { recipe_id: 5, col_dev: co_dev, col_type: co_type },
+    inAddress: { recipe_id: 5, col_dev: co_dev, col_type: co_type },
     plans: [plans.make({ co_id: 5, co_dev, co_type, agent_id: 7 })],
   }
 }
@@ -18,9 +18,10 @@ describe('all saved settings of a plan show when it is opened again', () => {
     ...(['milkTeaI', 'milkTeaII', 'milkTeaIV', 'milkTeaV', 'milkTeaX', 'coffeeI', 'coffeeII', 'coffeeIII'] as const),
     ...(['coffeeIV', 'coffeeV', 'coffeeVI', 'coffeeVII', 'coffeeVIII', 'coffeeIX', 'coffeeX'] as const),
   ])('for a drink: %s', async model => {
-    const { told, ...world } = planOf(model)
+    const { inAddress, ...world } = planOf(model)
     const page = ['milkTeaI', 'milkTeaIV'].includes(model) ? 'colDetail' : 'coffeeColDetail'
-    const query = new URLSearchParams({ id: '50005000', ...told } as never).toString()
+    const firstDrink = '50005000'
+    const query = new URLSearchParams({ id: firstDrink, ...inAddress } as never).toString()
     await testEveryControl(`/managementItem_20/channelDetail/${page as 'colDetail'}?${query}`, {
       ...world,
       except: [
@@ -36,8 +37,8 @@ describe('all saved settings of a plan show when it is opened again', () => {
     ['coffeeVIII', '06'],
     ['coffeeVIII', '15'],
   ])('for a lane: %s, %s', async (model, channel_name) => {
-    const { told, ...world } = planOf(model)
-    const channel = JSON.stringify({ ...told, channel_name, goods_id: 1, goods_title: 'Tea' })
+    const { inAddress, ...world } = planOf(model)
+    const channel = JSON.stringify({ ...inAddress, channel_name, goods_id: 1, goods_title: 'Tea' })
     await testEveryControl(`/managementItem_20/channelDetail/channelDetail?channel=${encodeURIComponent(channel)}`, {
       ...world,
       except: ['pages.goods.changeGoods'],

@@ -128,7 +128,7 @@ describe('signing in automatically', () => {
     expect(app.requests(path)).toHaveLength(requests)
   })
 
-  it('continues the session without a stored password, as long as the server knows it', async () => {
+  it('continues the session without a stored password, as long as the server knows its token', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
     setAgent({ ...last, token: 'story-token', sign_out: 1 })
     await app.relaunch('pages/login/login')

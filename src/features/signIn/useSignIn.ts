@@ -78,7 +78,7 @@ export function useSignIn() {
     if (record.sign_out !== 1) return
     username.value = record.username ?? ''
     const kept = await phone.secrets.read(username.value)
-    if (loading.value) return // the user was faster
+    if (loading.value) return // the user is already signing in
     password.value = kept ?? password.value
     // Without a stored password the session continues as long as the server knows its token.
     if (password.value) return signIn()

@@ -23,6 +23,7 @@ type Totals = Pick<ReturnType<typeof useReading>, 'failed' | 'read'>
 /** The period and the filter of a statistics page. */
 export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
   const machines = operatorMachines()
+  /** Each change scrolls the page to the top. */
   const top = ref(0)
   function reload() {
     top.value++

@@ -17,6 +17,7 @@ import {
 import { nextState } from './states'
 import { validity } from './validity'
 
+/** A stored schedule without limits. Weekday 7 means every day, 0 is Sunday. */
 const always = { firstDay: '0000-00-00', lastDay: '0000-00-00', start: '00:00:00', end: '23:59:59', cycle: '7' }
 const summer = { firstDay: '2026-06-01', lastDay: '2026-08-31' }
 
@@ -28,11 +29,11 @@ it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
   ['Sunday as the first day', { cycle: '0,1' }, { cycle: '1,0' }],
   ['an open end', { ...summer, lastDay: '0000-00-00' }],
-])('sends a schedule as it was read: %s', (_, stored, sent = {}) => {
+])('sends an unchanged schedule as it was stored, apart from its notation: %s', (_, stored, sent = {}) => {
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
 })
 
-it('stores the current day if the user has picked none', () => {
+it('stores the current day if the user limits the days but picks none', () => {
   const { days } = readSchedule(always)
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2099-06-01T08:00') })
   expect(storedDays({ ...days, limited: true })).toEqual(['2099-06-01', '2099-06-01'])
@@ -44,7 +45,7 @@ it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never
 )
 
 it('lets "every day" exclude all other weekdays', () => {
-  const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(toggleWeekday, [])
+  const days = (...toggled: Weekday[]) => toggled.reduce<readonly Weekday[]>(toggleWeekday, [])
   expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
   expect([isWeekdayLocked(['7'], '1'), isWeekdayLocked(['7'], '7'), isWeekdayLocked(['1'], '2')]).toEqual([
     true,
@@ -53,14 +54,17 @@ it('lets "every day" exclude all other weekdays', () => {
   ])
 })
 
-it.each<[string, Record<'known' | 'mine' | 'came' | 'both', Weekday[]>]>([
-  ['each toggles another day', { known: ['1', '2'], mine: ['2', '6'], came: ['1', '0'], both: ['0', '6'] }],
-  ['one selects every day', { known: ['1'], mine: ['1', '6'], came: ['7'], both: ['7'] }],
-  ['one selects a single day instead of all', { known: ['7'], mine: ['6'], came: ['7'], both: ['6'] }],
-  ['each selects another day instead of all', { known: ['7'], mine: ['6'], came: ['1'], both: ['6'] }],
-])('merges the weekdays that two people have chosen: %s', (_, { known, mine, came, both }) => {
+it.each<[string, Record<'base' | 'mine' | 'theirs' | 'merged', Weekday[]>]>([
+  ['each toggles another day', { base: ['1', '2'], mine: ['2', '6'], theirs: ['1', '0'], merged: ['0', '6'] }],
+  ['one selects every day', { base: ['1'], mine: ['1', '6'], theirs: ['7'], merged: ['7'] }],
+  ['one selects a single day instead of all', { base: ['7'], mine: ['6'], theirs: ['7'], merged: ['6'] }],
+  [
+    'each selects another day instead of all, and mine stays',
+    { base: ['7'], mine: ['6'], theirs: ['1'], merged: ['6'] },
+  ],
+])('merges the weekdays that two people have chosen: %s', (_, { base, mine, theirs, merged }) => {
   const on = (weekdays: Weekday[]) => ({ ...freeSchedule(), weekdays })
-  expect(campaignMerges.schedule(on(mine), on(known), on(came), () => {})).toEqual(on(both))
+  expect(campaignMerges.schedule(on(mine), on(base), on(theirs), () => {})).toEqual(on(merged))
 })
 
 const span = (first: string, last: string) => ({ limited: true, first, last })
@@ -92,5 +96,6 @@ describe('the line that says when a campaign runs', () => {
 it('gives a new campaign the smallest free priority', () =>
   expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
 
-it('offers to pause a running campaign and to start a waiting one, but nothing for an expired or unknown state', () =>
+it('offers to pause a running campaign, to start one that is paused or not started, and nothing for any other', () =>
+  // 1 not started, 2 running, 3 expired, 4 paused
   expect([1, 2, '4', 3, 0, 5, undefined].map(state => nextState(state)?.status)).toEqual([2, 4, 2, ...Array(4)]))

@@ -5,13 +5,13 @@ import { accountOf } from '../../../stand-in/world'
 import { repickMachines } from './repickMachines'
 
 it.each([
-  ['a staff account keeps machines that it cannot see', withRights(63), [12, 99]],
+  ['a staff account keeps machines that it cannot see', withRights(63), [12, 99]], // 63 is the right to see promotions
   ['a first-level clerk keeps them, too', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
   ['the main account drops deleted machines', {}, [12]],
 ])('picks other machines for a campaign: %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await openApp('profile/bank/bank', { machines, ...who })
-  const chosen = repickMachines([99, '11'])
+  const chosen = repickMachines([99, '11']) // the list has no machine 99
   await app.tap('M11')
   await app.tap('M12')
   await app.tap('common.confirm')

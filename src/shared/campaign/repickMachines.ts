@@ -5,7 +5,7 @@ import { pickMachines } from '@/shared/machines/pickMachines'
 
 /**
  * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps chosen machines that a staff account can't
- * see. If the main account can't see one, it was deleted.
+ * see. Drops those that the main account can't see, since they were deleted.
  */
 export async function repickMachines(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
   const picked = await pickMachines({ chosen })

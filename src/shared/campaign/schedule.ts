@@ -33,6 +33,7 @@ export interface Schedule {
 }
 /** A schedule as the server stores it. Each kind of record has its own names for the fields. */
 export interface StoredSchedule {
+  /** "0000-00-00" leaves this end open. */
   firstDay: string
   lastDay: string
   /** "08:30:00", or only hours and minutes. */
@@ -77,7 +78,7 @@ export function endsBeforeStart(span: Span): boolean {
 const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
 const minute = (time: string) => (time || '00:00').slice(0, 5)
-/** Keeps seconds other than 00: a campaign until 23:59:59 would otherwise end a minute early. */
+/** Cuts off the seconds only if they are 00. Without its seconds, a campaign until 23:59:59 would end a minute early. */
 const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
@@ -111,7 +112,7 @@ export function toggleWeekday(chosen: readonly Weekday[], day: Weekday): readonl
 export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boolean =>
   day !== everyDay && chosen.includes(everyDay)
 
-/** The error of a schedule: its row, and the key of its message. */
+/** The first error of a schedule, if any: its row, and the key of its message. */
 export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   if (endsBeforeStart(days)) return { at: 'days', text: 'pages.advertisement.dateTip' } as const
   if (times.limited && times.first >= times.last) return { at: 'times', text: 'own.laterTime' } as const
@@ -120,6 +121,7 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
 
 /** Merges day by day, unless one of the two users has toggled "every day". */
 const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
+/** Merges both ends together. Without a limit they don't matter. */
 export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
 /** The merges for the `useForm` of a campaign. */
 export const campaignMerges = {
@@ -130,7 +132,7 @@ export const campaignMerges = {
 /** The priority of a stored record, by default 1. 0 is valid. */
 export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1
 
-/** When a campaign runs, for its line in a list. An invalid day or time is "–". */
+/** When a campaign runs, for its line in a list. Unlimited `days` or `times` are undefined. An invalid day or time is "–". */
 export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   const { firstDay, lastDay, start, end } = stored
   const day = (text: string) => (isOpenDay(text) || isDay(text) ? text || openDay : '–')
@@ -141,7 +143,7 @@ export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   }
 }
 
-/** The smallest priority that isn't taken. */
+/** The smallest free priority. */
 export function firstFree(taken: readonly unknown[]): number {
   const used = new Set(taken.map(Number))
   let free = 1

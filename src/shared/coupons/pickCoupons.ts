@@ -1,10 +1,10 @@
 import type { CouponRecord } from '@/api/marketing'
 import { definePicker } from '../page/definePicker'
 
-/** A coupon to give away. The list repeats one that is given several times. */
+/** A coupon to give away. If it is given several times, it is in the list several times. */
 export type GivenCoupon = Pick<CouponRecord, 'coupon_id' | 'coupon_title'>
 
-/** The limit, repeats included. */
+/** The largest number of coupons in a gift, repeats included. */
 export const mostCoupons = 15
 
 const picker = definePicker<{ chosen: readonly GivenCoupon[] }, readonly GivenCoupon[]>(

@@ -1,15 +1,18 @@
 import { basicChannel } from '@/shared/lanes/laneRules'
 import { hasGoods, type Drink } from './drink'
 
-/** Whether add-ons are offered: not if only basic lanes have goods. Plans use the same basic lanes for all models. */
+/**
+ * Whether a drink can have add-ons. This needs goods in a lane above 5 that isn't a basic one (`LaneLayout`). Plans use the same
+ * basic lanes for all models.
+ */
 export function offersAddOns({ editor, recipe }: Drink): boolean {
-  const plain = basicChannel(editor.context === 'machine' ? editor.model : 0)
-  return recipe.cold_big.some(row => hasGoods(row) && Number(row.lane.name) > 5 && !plain.includes(row.lane.name))
+  const basic = basicChannel(editor.context === 'machine' ? editor.model : 0)
+  return recipe.cold_big.some(row => hasGoods(row) && Number(row.lane.name) > 5 && !basic.includes(row.lane.name))
 }
 
-/** The most add-ons that a customer may take. */
+/** The upper limit for `addOns.most`. */
 export function mostAddOns({ editor, addOns }: Drink): number {
   const amounts = addOns.levels.map(({ amount }) => amount).filter(Boolean)
   const most = editor.addOnsByKind ? amounts.length : amounts.reduce((sum, amount) => sum + amount, 0)
-  return Math.max(1, Math.ceil(Number(most.toFixed(1)))) // 0.1 + 0.2 is more than 0.3
+  return Math.max(1, Math.ceil(Number(most.toFixed(1)))) // in binary, 0.1 + 0.2 is more than 0.3
 }

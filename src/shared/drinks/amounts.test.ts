@@ -28,7 +28,7 @@ const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): Level
 })
 
 describe('the reductions of a recipe', () => {
-  /** Lane 07 can be reduced and is timed. A portion gives 5 ml. */
+  /** `base` is lane 07 in the recipe: 9 portions of 5 ml. `level` can reduce it, in tenths of a portion. */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
     const [base] = drink.recipe.cold_big
@@ -76,18 +76,18 @@ describe('the reductions of a recipe', () => {
   })
 })
 
-describe('the limit for add-ons', () => {
+describe('add-ons', () => {
   it.each([
-    ['counts portions', 'milkTeaI', [0.5, 1.2], 2],
-    ['counts portions with an inexact sum', 'milkTeaI', [0.7, 0.2, 0.1], 1],
-    ['counts kinds', 'milkTeaVI', [0.5, 1.2, 3], 3],
-    ['is 1 without any add-ons', 'milkTeaVI', [], 1],
-  ] as const)('%s', (_, model, amounts, most) => {
+    ['the sum of their portions, rounded up', 'milkTeaI', [0.5, 1.2], 2],
+    ['the sum of their portions, even if it is inexact in binary', 'milkTeaI', [0.7, 0.2, 0.1], 1],
+    ['the number of kinds on some models', 'milkTeaVI', [0.5, 1.2, 3], 3],
+    ['1 if there are none', 'milkTeaVI', [], 1],
+  ] as const)('are limited to %s', (_, model, amounts, most) => {
     const drink = drinkOf('machine', model, lanes(13, 14, 15))
     amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))
     expect(mostAddOns(drink)).toBe(most)
   })
-  it('drops when add-ons are removed', () => {
+  it('lower the stored limit if it is too high for them', () => {
     const drink = drinkOf('machine', 'milkTeaVI', lanes(13, 14))
     drink.addOns.most = 2
     setAddOn(drink, drink.addOns.levels[0]!, 1)
@@ -97,13 +97,13 @@ describe('the limit for add-ons', () => {
     ['machine', [6, 8, 12], false],
     ['plan', [6, 8, 12], true],
     ['machine', [8, 13], true],
-  ] as const)('is needed on a %s with goods in lanes %j: %s', (context, over, offered) =>
+  ] as const)('are offered on a %s with goods in lanes %j: %s', (context, over, offered) =>
     expect(offersAddOns(drinkOf(context, 'milkTeaI', lanes(...over)))).toBe(offered),
   )
 })
 
-describe('syrups', () => {
-  it('rounds the amounts of the second syrup up, to 6 at most, since it is counted', () => {
+describe('the amounts of syrup', () => {
+  it('are whole portions for the second syrup, rounded up, and at most 6', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6), lane(12, { volume: 2 })])
     const { levels } = drink.sweetness
     Object.assign(levels[0]!, { amount: 7.3 })
@@ -115,7 +115,7 @@ describe('syrups', () => {
     presetSweetness(drink, preset(11, 30))
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
-  it('sets the first syrup in tenths from a preset', () => {
+  it('are tenths of a portion for the first syrup, when a preset in ml is copied', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 4 }), lane(12)])
     presetSweetness(drink, preset(11, 300, 8, 8))
     expect(drink.sweetness.levels.map(({ amount }) => amount)).toEqual([2.7, 25.5, 2, 0])
@@ -127,7 +127,7 @@ describe('temperatures', () => {
     ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
     ['coffeeII', [3, 2.9, 25.5, 0, 2]],
     ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
-  ] as const)('sets the amounts of %s from a preset', (model, amounts) => {
+  ] as const)('copies the amounts of a preset that %s uses, from ml to portions', (model, amounts) => {
     const drink = drinkOf(
       'machine',
       model,
@@ -138,7 +138,7 @@ describe('temperatures', () => {
     presetTemperature(drink)
     expect(drink.temperature.levels.some(({ amount }) => amount)).toBe(false)
   })
-  it('stores the position among the choices for milk tea, the temperature for coffee', () => {
+  it('stores the default as a position among the choices for milk tea, and as a temperature for coffee', () => {
     const milkTea = drinkOf('machine', 'milkTeaVI', [])
     const coffee = drinkOf('machine', 'coffeeVI', [])
     chooseTemperature(milkTea, 3)
@@ -153,7 +153,7 @@ describe('temperatures', () => {
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it('needs their amounts unless the drink is always hot; some models always need them', () => {
+  it('needs their amounts unless the drink is always hot, on milkTeaI even then', () => {
     const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)
@@ -166,6 +166,7 @@ describe('temperatures', () => {
 })
 
 describe('the levels that overflow', () => {
+  /** The first add-on, temperature and sweetness add 2 portions each. `base`: the portions of every lane in the recipe. */
   const added = (model: 'milkTeaI' | 'milkTeaVI' | 'coffeeI', base: number) => {
     const drink = drinkOf('machine', model, lanes(5, 6, 7, 10, 13, 14))
     for (const row of drink.recipe.cold_big) setBase(drink, row, base)

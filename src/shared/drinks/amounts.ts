@@ -1,4 +1,5 @@
-// Sets the amounts of a drink. Reductions never exceed the recipe, and follow the rates while these are used.
+// Sets the amounts of a drink. What an add-on, a temperature or a sweetness adds can reduce the recipe in return. Reductions never
+// exceed the recipe, and follow their rates while these are used.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
@@ -10,7 +11,7 @@ import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
 import type { Editor } from './editors'
 import { sweetLevels, takeSyrup } from './stored/formula'
 
-/** The limits of a `NumberBox`. */
+/** The limits of a `NumberBox`, in portions. */
 export interface Bounds {
   step: number
   max: number
@@ -20,7 +21,7 @@ const counted: Bounds = { step: 1, max: 6 }
 
 export const laneBounds = ({ model }: Editor, { name }: DrinkLane): Bounds =>
   decChannel(model).includes(name) ? tenths : counted
-/** On a machine a recipe may take more of a lane than a level adds. */
+/** The limits for a lane in a recipe, which are wider on a machine. */
 export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
   ...laneBounds(editor, lane),
   ...(editor.context === 'machine' && { max: 50 }),
@@ -32,7 +33,7 @@ export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
-/** The amount of a lane in the recipe. */
+/** The amount of a lane in the recipe. Drinks with reductions have only `cold_big`. */
 export const baseOf = ({ recipe }: Drink, { name }: DrinkLane): number =>
   recipe.cold_big.find(({ lane }) => lane.name === name)?.amount ?? 0
 
@@ -42,7 +43,7 @@ export const canReduce = (drink: Drink): boolean =>
   !drink.plainCoffee &&
   drink.temperature.rates.some(({ lane }) => baseOf(drink, lane) > 0)
 
-/** Calculates a reduction from its rate. */
+/** Calculates the `n`th reduction of a level from its rate. */
 function reduce(drink: Drink, levels: Levels, level: Level, n: number): void {
   const reduction = level.reductions[n]!
   reduction.amount = reducedAmount({
@@ -53,9 +54,9 @@ function reduce(drink: Drink, levels: Levels, level: Level, n: number): void {
     whole: laneBounds(drink.editor, reduction.lane) === counted,
   })
 }
-function reduceAll(drink: Drink, levels: Levels, some: readonly Level[] = levels.levels): void {
+function applyRates(drink: Drink, levels: Levels, changed: readonly Level[] = levels.levels): void {
   if (levels.useRates && canReduce(drink))
-    for (const level of some) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
+    for (const level of changed) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
 }
 
 /** Sets the amount of a lane in a recipe. */
@@ -74,7 +75,7 @@ export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
 /** Sets the amount that a level adds. */
 export function setLevel(drink: Drink, levels: Levels, level: Level, amount: number): void {
   level.amount = amount
-  reduceAll(drink, levels, [level])
+  applyRates(drink, levels, [level])
 }
 export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
   setLevel(drink, drink.addOns, addOn, amount)
@@ -83,20 +84,20 @@ export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
 
 export function setUseRates(drink: Drink, levels: Levels, use: boolean): void {
   levels.useRates = use
-  reduceAll(drink, levels)
+  applyRates(drink, levels)
 }
 export function setRate(drink: Drink, levels: Levels, n: number, rate: number): void {
   levels.rates[n]!.rate = Math.max(0, rate).toFixed(2)
   if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
 }
 
-/** Selects a syrup. If it is counted, its amounts become whole. */
+/** Selects a syrup. On some models the second syrup gives whole portions only. */
 export function chooseSyrup(drink: Drink, lane: string): void {
   const { editor, sweetness } = drink
   takeSyrup(drink, lane)
   if (editor.wholeSecondSyrup && sweetness.syrup === syrupChannel(editor.model)[1])
     for (const level of sweetness.levels) level.amount = Math.min(Math.ceil(level.amount), counted.max)
-  reduceAll(drink, sweetness)
+  applyRates(drink, sweetness)
 }
 
 /** Repairs amounts that contradict each other after a merge. */
@@ -107,8 +108,9 @@ export function fitTogether(drink: Drink): void {
   drink.addOns.most = Math.min(drink.addOns.most, mostAddOns(drink))
 }
 
+/** The fields of a preset, in ml, in the order of the levels. */
 const sizes = ['size', 'size1', 'size2', 'size3', 'size4'] as const
-/** Sets the temperatures from a preset, or to 0 without one. */
+/** Sets the amounts of the temperatures from a preset, or to 0 without one. */
 export function presetTemperature(drink: Drink, preset?: LevelPreset): void {
   const { editor, temperature } = drink
   for (const [n, level] of temperature.levels.entries()) {

@@ -3,11 +3,12 @@ import { coffeeDefaults, getChannelDefaultValue, type CoffeeParameters } from '@
 import type { Cup } from './editors'
 
 type Name = TextKey extends infer K ? (K extends `pages.machine.${infer Last}` ? Last : never) : never
+/** Without the settings of the milk foam, `p10` to `p12`. */
 type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
-/** The brewing settings of a cup of coffee. */
+/** The brewing settings of a cup of coffee, by the server's names. */
 export type Brewing = Partial<Record<Key, number>>
 
-/** A brewing setting. Without a unit, its value is a position from `min` to `max`. */
+/** A brewing setting. Without a unit, its value is a level from `min` to `max`. */
 export interface BrewingField {
   key: Key
   name: Name

@@ -8,7 +8,7 @@ import { sweetLevels } from './stored/formula'
 /** Levels that add more than they take off the recipe, so that the cup overflows. */
 export interface Overflow {
   addOns: AddOn[]
-  /** The numbers of the levels. */
+  /** Temperatures and sweetnesses go by their numbers, as in `drinkLevels.ts`. */
   temperatures: number[]
   sweetnesses: number[]
 }

@@ -3,12 +3,12 @@ import type { Drink } from './drink'
 
 const numbers = (levels: string) => [...levels].map(Number)
 
-/** The temperatures that can be the default. A coffee of the platform's plans may have any. */
+/** The temperatures that can be the default, as numbers of `temperatureNames`. A coffee of the platform's plans may have any. */
 export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] => {
   if (editor.context === 'cloud' && !editor.milkTea) return [...temperatureNames.keys()]
   return numbers(plainCoffee ? '04' : editor.choices)
 }
-/** The temperatures with an amount. */
+/** The temperatures for which the editor shows an amount. */
 export const temperatureLevels = ({ editor, plainCoffee, temperature }: Drink): number[] => {
   if (editor.context === 'cloud') return [...temperature.levels.keys()].slice(0, temperatureNames.length)
   return numbers(plainCoffee ? '0' : editor.levels)
@@ -27,11 +27,11 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/** Whether the amounts of the levels are used. On most models a drink that is always made as the fourth choice needs none. */
+/** Whether the amounts of the temperatures are used. On most models they aren't if a drink is always made as the fourth choice. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.customerChooses) return true
   return editor.context === 'cloud' ? temperature.chosen !== 3 : Boolean(editor.full) || temperaturePlace(drink) !== 3
 }
-/** 3 is without sugar. */
+/** Sweetness 3 is without sugar. */
 export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.customerChooses || sweetness.chosen !== 3

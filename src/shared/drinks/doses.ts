@@ -1,18 +1,18 @@
 import type { Amount } from '@/api/records'
 
-/** An amount in seconds, doses or portions, each of `volume` ml. */
+/** An amount in portions of `volume` ml. Depending on the lane, a portion is a second or a dose. */
 export interface Dose {
   amount: number
   volume: number
-  /** The server's total, for a read-only drink. Without it, the ml follow from the amount. */
+  /** The total in ml, if the server sends it for a read-only drink. Otherwise it is calculated from the amount. */
   ml?: number
-  /** The stored ml for this amount and volume. They are saved unchanged until either changes. */
+  /** The ml that the server has stored for this amount and volume. A save repeats them until either changes. */
   read?: { amount: number; volume: number; ml: number }
 }
 
 export const mlOf = ({ amount, volume, ml }: Dose): number => ml ?? (amount * volume || 0)
 export const mlOfAll = (doses: readonly Dose[]): number => doses.reduce((sum, dose) => sum + mlOf(dose), 0)
-/** The total of a cup, including the water of its lanes. */
+/** The total of a cup in ml, including the water of its lanes. */
 export const mlOfRecipe = (rows: readonly (Dose & { water: number; lane: { water: number } })[]): number =>
   mlOfAll(rows) + rows.reduce((sum, { water, lane }) => sum + water * lane.water, 0)
 /** Formats ml with two decimals, or as a plain 0. */

@@ -24,13 +24,13 @@ export interface DrinkLane {
   id: Id
   /** The displayed number, two digits. */
   name: string
-  /** The id of its goods, or 0. */
+  /** The id and title of its goods. The id is 0 if there are none. */
   goods: Id
   title: string
-  /** The ml of one second or dose, and of the water that comes with it. */
+  /** The ml of a portion, and of the water that comes with it. */
   volume: number
   water: number
-  /** Prices of one second or dose. */
+  /** Prices of a portion. */
   cost: Amount
   price: Amount
 }
@@ -64,12 +64,12 @@ export interface Foam {
   motorRate: number
   hotTemperature: number
 }
-/** A lane in a recipe. `water` is the amount of water that comes with it. */
+/** A lane in a recipe. `water` is the number of portions of water that it gives, too. */
 export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** An amount that is added to the recipe, and the amounts that it takes off in return. */
+/** An add-on, a temperature or a sweetness: what it adds to the recipe, and what it takes off the recipe in return. */
 export interface Level extends Dose {
   /** The amount for a small cup. Without `smallMl`, the ml follow from it. */
   small: number
@@ -91,7 +91,7 @@ export interface Choice extends Levels {
    * The stored rates of a plan's coffee, if any. `as` is what the server sent: a save repeats it while the rates still equal `was`.
    */
   came?: { as: object; was: string }
-  /** The default, as it is stored. */
+  /** The number of the default. For a milk tea's temperature, its position among the choices. */
   chosen: number
   customerChooses: boolean
 }
@@ -101,7 +101,7 @@ export interface Drink {
   goods: DrinkGoods
   recipe: Record<Cup, RecipeRow[]>
   weight: number
-  /** Plain coffee has fewer choices. */
+  /** Plain coffee has fewer temperatures, and no reductions. */
   plainCoffee: boolean
   /** The default lane for milk foam, and whether customers may choose another. */
   milkFoam: { lane: string; customerChooses: boolean; choices: DrinkLane[] }
@@ -120,7 +120,7 @@ export const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => 
 export const coffeeStand = '00'
 const standLane: DrinkLane = { id: 0, name: coffeeStand, goods: 0, title: '', volume: 0, water: 0, cost: 0, price: 0 }
 
-/** A new drink over the lanes of its plan or machine. */
+/** An empty drink, with the lanes of its plan or machine. */
 export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
   const { family, model } = editor
   const { min, max } = getRecipeChannel(family, model)

@@ -6,6 +6,7 @@ import { cupsOf, editorOf, tabsOf, type Context, type Editor } from './editors'
 const editor = (context: Context, model: DrinksModel): Editor =>
   editorOf(context, familyOf(model), allMachineDev[model])
 
+/** The models of a family that have a feature, such as "I II V". */
 const having = (context: Context, family: 'milkTea' | 'coffee', has: (editor: Editor) => unknown) =>
   drinksModels
     .filter(model => model.startsWith(family) && has(editor(context, model)))
@@ -46,21 +47,23 @@ it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
 )
 
 it.each<[model: DrinksModel, plan: string, machine: string]>([
-  ['milkTeaI', '0124 of 01234', '0124 of 01234'],
-  ['milkTeaII', '01234 of 012', '01234 of 012'],
-  ['milkTeaIII', '01234 of 01234', '01234 of 01234'],
-  ['milkTeaVI', '0124 of 0124', '0124 of 0124'],
-  ['milkTeaIV', '01234 of 0124', '01234 of 0124'],
-  ['coffeeI', '01234 of 012', '01234 of 012'],
-  ['coffeeII', '012 of 012', '012 of 012'],
-  ['coffeeIII', '04 of 04', '04 of 04'],
-  ['coffeeIV', '0 of 0', '0 of 0'],
-  ['coffeeV', '04 of 4', '04 of 0'],
-  ['coffeeVI', '04 of 0', '04 of 0'],
-  ['coffeeIX', '01234 of 0', '04 of 0'],
-])('offers temperatures for %s', (model, ...levels) =>
+  ['milkTeaI', 'default 0124, amounts 01234', 'default 0124, amounts 01234'],
+  ['milkTeaII', 'default 01234, amounts 012', 'default 01234, amounts 012'],
+  ['milkTeaIII', 'default 01234, amounts 01234', 'default 01234, amounts 01234'],
+  ['milkTeaVI', 'default 0124, amounts 0124', 'default 0124, amounts 0124'],
+  ['milkTeaIV', 'default 01234, amounts 0124', 'default 01234, amounts 0124'],
+  ['coffeeI', 'default 01234, amounts 012', 'default 01234, amounts 012'],
+  ['coffeeII', 'default 012, amounts 012', 'default 012, amounts 012'],
+  ['coffeeIII', 'default 04, amounts 04', 'default 04, amounts 04'],
+  ['coffeeIV', 'default 0, amounts 0', 'default 0, amounts 0'],
+  ['coffeeV', 'default 04, amounts 4', 'default 04, amounts 0'],
+  ['coffeeVI', 'default 04, amounts 0', 'default 04, amounts 0'],
+  ['coffeeIX', 'default 01234, amounts 0', 'default 04, amounts 0'],
+])('offers the temperatures of %s: in a plan %s, on a machine %s', (model, ...levels) =>
   expect(
-    (['plan', 'machine'] as const).map(context => editor(context, model)).map(one => `${one.choices} of ${one.levels}`),
+    (['plan', 'machine'] as const)
+      .map(context => editor(context, model))
+      .map(one => `default ${one.choices}, amounts ${one.levels}`),
   ).toEqual(levels),
 )
 

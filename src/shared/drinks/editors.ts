@@ -31,6 +31,7 @@ interface Features<There> {
   /** A switch for plain coffee. */
   coffeeSwitch?: There
   weight?: There
+  /** The share of cold drink, in percent. */
   coldPercent?: There
   shake?: There
   latteArt?: There
@@ -41,7 +42,7 @@ interface Features<There> {
   mustReduce?: There
   /** Operators can create plans for the model. */
   newPlans?: There
-  /** Lists virtual lanes separately. */
+  /** Lists virtual lanes separately: drinks refer to them, but the machine doesn't have them. */
   virtualLanes?: There
 }
 
@@ -49,30 +50,30 @@ interface Features<There> {
 type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
 
 interface Rules {
-  /** Temperatures that can be the default. Milk teas store the position in this list. */
+  /** Temperatures that can be the default. Milk teas store its position in this list. */
   choices: Levels
   /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures that a preset sets. It clears the others. */
+  /** Temperatures that the operator's presets set. Copying a preset clears the others. */
   presets: Levels
-  /** Which syrups are dosed in tenths. The others are counted; "free" accepts any whole number. */
+  /** Which syrups are dosed in tenths of a portion. The others give up to 6 whole portions or, if "free", any number of them. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
-  /** Stores levels, and lanes dosed in tenths, as volumes. Otherwise everything is stored as portions. */
+  /** Stores levels, and lanes dosed in tenths, in ml. Otherwise everything is stored in portions. */
   volumes?: true
   /** Levels can reduce the recipe. */
   reduces?: boolean
-  /** The amounts of the temperatures are always used, and a counted syrup is stored as a count. */
+  /** The amounts of the temperatures are always used, and a syrup dosed in whole portions is stored in portions. */
   full?: true
   /** Selecting the second syrup makes its amounts whole. */
   wholeSecondSyrup?: true
-  /** Customers may take as many add-ons as there are kinds, otherwise as there are portions. */
+  /** Customers may take as many add-ons as there are kinds. By default, as many as there are portions. */
   addOnsByKind?: true
   /** The making ends at a station without a lane. */
   coffeeStand?: true
 }
 interface Model extends Rules {
   shows: Features<Where>
-  /** The rules that differ in plans. */
+  /** The rules that differ in an operator's plans. */
   plan?: Partial<Rules>
 }
 

@@ -32,7 +32,7 @@ it.each([
   ['0.00', { rate: '0.00', discount: '' }],
   ['100.00', { rate: '0.00', discount: '' }],
   ['-5.00', { rate: '0.00', discount: '' }],
-])('sets rate and discount price at %s percent', (rate, expected) => {
+])('sets the discount rate and price when %s percent are typed', (rate, expected) => {
   const one = goods({ discount: 9 })
   discountBy(one, rate)
   expect(one).toMatchObject(expected)
@@ -55,7 +55,7 @@ it.each([
   ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00' }],
   ['machine', 'milkTeaI', {}, { rate: '' }],
   ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '' }],
-] as const)('sells a drink in a %s for %s as the chosen goods', (context, model, more, expected) => {
+] as const)('sells a drink of a %s (%s) as the chosen goods', (context, model, more, expected) => {
   const drink = drinkOf(context, model, [])
   drink.goods.disabled = true
   sellAs(drink.goods, { ...chosen, ...more }, drink.editor)

@@ -7,7 +7,7 @@ import type { Editor } from './editors'
 /** The first virtual lane in all coffee plans of the platform. */
 const virtualInCloud = 18
 
-/** The lanes of a drinks machine or its plan, with the virtual ones apart. */
+/** The lanes of a drinks machine or its plan. Virtual lanes are apart: drinks refer to them, but the machine doesn't have them. */
 export function laneSections<Lane>(
   { context, model, virtualLanes }: Editor,
   lanes: readonly Lane[],
@@ -17,10 +17,10 @@ export function laneSections<Lane>(
   const isCloud = context === 'cloud'
   const from = isCloud ? known && isCoffee(known) && virtualInCloud : layoutOf(model).virtual?.from
   const unused = isCloud ? [] : unusedChannel(model).map(Number)
-  const listed = lanes.filter(lane => !unused.includes(Number(nameOf(lane))))
+  const used = lanes.filter(lane => !unused.includes(Number(nameOf(lane))))
   const isVirtual = (lane: Lane) => Number(nameOf(lane)) >= (from || Infinity)
   return {
-    real: listed.filter(lane => !isVirtual(lane)),
-    virtual: virtualLanes ? listed.filter(isVirtual) : [],
+    real: used.filter(lane => !isVirtual(lane)),
+    virtual: virtualLanes ? used.filter(isVirtual) : [],
   }
 }

@@ -7,23 +7,23 @@ import { discountBy, setPrice } from './goods'
 import { drinkMerges } from './merges'
 import { drinkOf, lanes } from './testDrinks'
 
-/** Merges the changes of two people to a milk tea with one reducible lane. */
-function changedByTwo(mine: (drink: Drink) => void, other: (drink: Drink) => void) {
-  const known = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
-  setBase(known, known.recipe.cold_big[0]!, 9)
-  Object.assign(known.goods, { title: 'Tea', price: 9 })
-  const form = useForm(known, drinkMerges)
-  mine(form.values)
-  const came = deepClone(known)
-  other(came)
-  form.take(came)
+/** Merges the changes of two users. The recipe has 9 portions of lane 07, the only lane that can be reduced. */
+function changedByTwo(changeMine: (drink: Drink) => void, changeTheirs: (drink: Drink) => void) {
+  const base = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
+  setBase(base, base.recipe.cold_big[0]!, 9)
+  Object.assign(base.goods, { title: 'Tea', price: 9 })
+  const form = useForm(base, drinkMerges)
+  changeMine(form.values)
+  const theirs = deepClone(base)
+  changeTheirs(theirs)
+  form.take(theirs)
   fitTogether(form.values)
   return form
 }
 const rowOf = ({ recipe }: Drink, name: string) => recipe.cold_big.find(({ lane }) => lane.name === name)!
 const reductionOf = ({ temperature }: Drink) => temperature.levels[0]!.reductions[0]!
 
-it('keeps a reduction within the recipe if two users have set them', () => {
+it('limits a reduction that one user has set to the recipe that the other has set', () => {
   const { values } = changedByTwo(
     drink => setBase(drink, rowOf(drink, '07'), 2),
     drink => void (reductionOf(drink).amount = 5),
@@ -31,7 +31,7 @@ it('keeps a reduction within the recipe if two users have set them', () => {
   expect([rowOf(values, '07').amount, reductionOf(values).amount]).toEqual([2, 2])
 })
 
-it('calculates a reduction from the rate of one person and the level of the other', () => {
+it("calculates a reduction from one user's rate and the other's level", () => {
   const { values } = changedByTwo(
     drink => setLevel(drink, drink.temperature, drink.temperature.levels[0]!, 4),
     drink => {
@@ -42,7 +42,7 @@ it('calculates a reduction from the rate of one person and the level of the othe
   expect(reductionOf(values).amount).toBe(2)
 })
 
-it('discards a price that was typed for other goods, but keeps the state', () => {
+it('discards a typed price if a colleague has changed the goods, but keeps the drink disabled', () => {
   const { values, hasConflict } = changedByTwo(
     drink => Object.assign(drink.goods, { price: '8.00', disabled: true }),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -70,7 +70,7 @@ it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
   expect(values.goods).toMatchObject({ price: 20, discount })
 })
 
-it('has no conflict if the user has changed only the state', () => {
+it('has no conflict if the user has only disabled the drink, and a colleague has changed its goods', () => {
   const { values, hasConflict } = changedByTwo(
     drink => void (drink.goods.disabled = true),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -79,12 +79,12 @@ it('has no conflict if the user has changed only the state', () => {
 })
 
 it("takes a colleague's cold percentage if the user has only retyped the old one", () => {
-  const known = drinkOf('machine', 'milkTeaI', lanes(5))
-  known.sweetness.coldPercent = '50'
-  const form = useForm(known, drinkMerges)
+  const base = drinkOf('machine', 'milkTeaI', lanes(5))
+  base.sweetness.coldPercent = '50'
+  const form = useForm(base, drinkMerges)
   form.values.sweetness.coldPercent = '50.00'
-  const came = deepClone(known)
-  came.sweetness.coldPercent = '30'
-  form.take(came)
+  const theirs = deepClone(base)
+  theirs.sweetness.coldPercent = '30'
+  form.take(theirs)
   expect(form.values.sweetness.coldPercent).toBe('30')
 })

@@ -14,7 +14,7 @@ import {
 } from './drink'
 import { discountBy, type DrinkGoods } from './goods'
 
-/** Merges lane by lane. Editors can't add lanes. */
+/** Merges lane by lane. The lanes themselves are the server's, since editors can't add any. */
 const byLane =
   <Row extends { lane: DrinkLane }>(merge: Merge<Row> = inParts<Row>()): Merge<Row[]> =>
   (mine, base, theirs, onConflict) =>
@@ -27,6 +27,7 @@ const byLane =
 /** Merges price by price. A typed discount rate applies to a colleague's price, too. */
 const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   const both = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
+  // A discount price that was typed after the rate replaces it.
   const isTyped = Number(mine.rate) > 0 && !same(mine.rate, base.rate)
   const isInForce = Number(mine.discount) === Number(priceAt(mine.rate, mine.price))
   if (isTyped && isInForce && !same(both.price, mine.price)) discountBy(both, String(mine.rate))

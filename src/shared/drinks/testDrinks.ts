@@ -3,7 +3,7 @@ import type { DrinksModel } from '@/deployment/models'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import { editorOf, type Context } from './editors'
 
-/** One portion gives 5 ml. */
+/** Lane 6 has the id 106, for example, and portions of 5 ml. */
 export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane => {
   const name = String(number).padStart(2, '0')
   return {
@@ -20,5 +20,5 @@ export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane =
 }
 export const lanes = (...numbers: number[]): DrinkLane[] => numbers.map(number => lane(number))
 
-export const drinkOf = (context: Context, model: DrinksModel, over: readonly DrinkLane[]): Drink =>
-  newDrink(editorOf(context, familyOf(model), allMachineDev[model]), over)
+export const drinkOf = (context: Context, model: DrinksModel, drinkLanes: readonly DrinkLane[]): Drink =>
+  newDrink(editorOf(context, familyOf(model), allMachineDev[model]), drinkLanes)

@@ -15,7 +15,7 @@ export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds):
     ? t(step < 1 ? 'own.counted.seconds' : 'own.counted.times', [Number(amount.toFixed(2))])
     : undefined
 
-/** Whether levels show their reductions. */
+/** Whether the editor shows the reductions of these levels. */
 export const showsReductions = (drink: Drink, levels: Levels): boolean =>
   levels.levels.length > 0 &&
   (drink.editor.context === 'cloud'

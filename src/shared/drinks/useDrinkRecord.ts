@@ -38,15 +38,15 @@ export function useDrinkRecord<Lane, Stored>(
   }
 
   async function load(): Promise<Answer<Drink>> {
-    const [over, old] = await Promise.all([lanes(), stored ? stored() : undefined])
-    if (!over.ok) return over
-    if (old && !old.ok) return old
+    const [laneReply, storedReply] = await Promise.all([lanes(), stored ? stored() : undefined])
+    if (!laneReply.ok) return laneReply
+    if (storedReply && !storedReply.ok) return storedReply
     try {
-      const value = newDrink(editor, over.value.map(laneOf))
-      if (old) read(value, old.value)
-      return { ...over, value }
+      const value = newDrink(editor, laneReply.value.map(laneOf))
+      if (storedReply) read(value, storedReply.value)
+      return { ...laneReply, value }
     } catch {
-      return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape counts as not loaded
+      return { ok: false, msg: '', body: storedReply?.body, lost: 'failed' } // a drink of the wrong shape counts as not loaded
     }
   }
   const { scroll, foot, faults, save } = useEditor({

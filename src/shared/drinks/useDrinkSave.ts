@@ -20,16 +20,16 @@ function overflowFault(drink: Drink) {
   return { dialog: t('own.drink.reducesTooLittle', [listed(named)]) }
 }
 
-/** Saves the drink of an editor. `tab` switches to the tab with an error. */
+/** Saves the drink of an editor. Bind `tab` to `DrinkEditor`: an error opens its tab. */
 export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'faults' | 'save'>) {
   const tab = ref(0)
-  // All errors at fields are about the goods.
+  // Only the first tab, the goods, has fields with errors.
   watch(
     () => Object.values(faults).find(Boolean),
     fault => fault && (tab.value = 0),
   )
 
-  /** `showServerMessage`: if the server refuses, shows its own message. */
+  /** `showServerMessage`: if the server refuses, shows its message instead of a general one. */
   async function confirm(send: () => Promise<Answer<void>>, { showServerMessage = false } = {}) {
     await save({
       checks: () => [

@@ -29,7 +29,7 @@ export interface Figure<Counted> {
   of: (keyof Counted & string) | ((counted: Counted) => unknown)
   form?: keyof typeof forms
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
-  /** Whether it applies to the query; true by default. */
+  /** Whether the figure applies to the query; true by default. */
   shown?: boolean
   /** The figure applies, but its value can't be known. Shows "—". */
   unknown?: boolean
@@ -58,7 +58,7 @@ export const countedIn = <Counted>(figures: readonly Figure<Counted>[], counted:
     colour: counted && colourOf(figure, counted),
   }))
 
-/** Rows of any type, ready to render. */
+/** The table of a `FigureTable`. Its rows may have any type. */
 export interface Table {
   titles: readonly { text: string; isText: boolean; width: number }[]
   rows: readonly unknown[]

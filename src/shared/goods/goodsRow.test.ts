@@ -6,7 +6,7 @@ import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import GoodsRow from './GoodsRow.vue'
 
-/** Measures the picture that the browser still shows while another one loads. */
+/** Returns a function that measures the visible picture. An old one stays visible while the next one loads. */
 function drawnHeight() {
   const style = document.createElement('style')
   style.textContent = 'img { height: auto !important }'
@@ -19,7 +19,7 @@ it.each<[string, Component, (picture: string) => object]>([
   ['a person', RoundPicture, address => ({ address })],
   ['goods', GoodsPicture, cover => ({ cover })],
   ['a lane', GoodsTile, picture => ({ content: { picture, figures: [] } })],
-])('removes the picture of %s at once when its row shows another one', async (what, part, given) => {
+])('removes the picture of %s before the next one has loaded', async (what, part, given) => {
   const height = drawnHeight()
   const page = reactive(given('/icon.svg'))
   await showPart(part, page)

@@ -21,10 +21,10 @@ export function useGoodsByCategory<Goods>(
   load: (page: number, asked: Asked) => Promise<Answer<readonly Goods[]>>,
   idOf: IdOf<Goods>,
 ) {
-  const known = useReading(() => orNone(readCategories(), []), { keeps: true })
+  const categoryReading = useReading(() => orNone(readCategories(), []), { keeps: true })
   // Loads the categories, and retries on return if that has failed.
-  onPageShow(() => void (known.isRead.value || known.read()))
-  const categories = () => known.value.value ?? []
+  onPageShow(() => void (categoryReading.isRead.value || categoryReading.read()))
+  const categories = () => categoryReading.value.value ?? []
 
   const list = usePagedList<Goods, Asked>({
     filter: () => [

@@ -1,5 +1,4 @@
-// Drinks store a lane's amount as portions or as a volume; their editors show portions. Edited amounts are texts with one decimal,
-// so compare them as numbers.
+// Drinks store the amount of a lane in portions or in ml. Their editors show portions.
 import type { Amount } from '@/api/records'
 import { mathTime } from '@/domain/numbers'
 import { layoutOf } from './laneLayouts'
@@ -11,7 +10,7 @@ export interface StoredAmount {
   time: Amount
 }
 
-/** Converts a stored amount to portions of `volume` ml. `num` are those of the lane, `num1` those of its water. */
+/** Converts a stored amount to portions of `volume` ml: `num` for the lane, `num1` for its water. */
 export function readAmount(
   model: number,
   { channel_name, time }: StoredAmount,

@@ -12,7 +12,7 @@ const ofPieces: readonly number[] = [
 /** Whether machines of a family can give out single pieces without a sale. */
 export const givesPieces = (family: number): boolean => ofPieces.includes(family)
 
-/** Whether the machine uses a lane whenever it gives something out: ice cream and cups, or the fruit of a juice. */
+/** Whether the machine uses a lane for all that it gives out: lanes 1 (ice cream) and 8 (cups), or any lane of a juice machine. */
 export const isAlwaysUsed = (family: number, lane: ChannelRecord): boolean =>
   family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
 

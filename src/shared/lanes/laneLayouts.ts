@@ -3,17 +3,17 @@ import type { DrinksModel } from '@/deployment/models'
 
 /** The lanes of a machine that mixes drinks. "05-11 20" means lanes 05 to 11, and 20. */
 export interface LaneLayout {
-  /** All other lanes hold ingredients. */
+  /** The lanes of cups, lids, straws and films. All others hold ingredients. */
   supplies: Supplies
-  /** Recipes store portions for every lane, and no volumes. */
+  /** Recipes store the amounts of all lanes in portions. By default, lanes dosed in tenths are stored in ml. */
   portions?: true
-  /** Dosed in tenths of a portion. Stored as volumes, unless `portions` is set. */
+  /** Lanes dosed in tenths of a portion. The others give whole portions. */
   tenths: string
-  /** Can be reduced by what is added to a drink. */
+  /** Lanes that can give less in return for what is added to a drink. */
   reducible?: string
-  /** Never offered as add-ons. */
+  /** Lanes that are never offered as add-ons. */
   noAddOn?: string
-  /** If only these have goods, drinks are offered without add-ons. */
+  /** If only these lanes have goods, drinks have no add-ons. */
   basic?: string
   syrup: string
   /** The lanes for iced, hot and plain water. */
@@ -25,13 +25,13 @@ export interface LaneLayout {
   beans?: number
   /** The first and last lane of the base recipe. */
   recipe?: readonly [first: number, last?: number]
-  /** Portions have a volume from this lane on, and in one lane before it. */
+  /** Portions have a volume in ml from the lane `from` on, and in the lane `also`. */
   volume?: readonly [from: number, also?: number]
   /** The order in which a drink is made; "00" is the coffee stand. */
   making: string
-  /** A milk-tea machine makes no drinks unless one of these has goods. */
+  /** A milk-tea machine makes no drinks unless one of these lanes has goods. */
   base?: string
-  /** The first virtual lane, and whether such lanes have a stock. */
+  /** The first virtual lane, and whether these lanes have a stock. Drinks refer to them, but the machine doesn't have them. */
   virtual?: { from: number; stocked: boolean }
   /** Lanes that can't be filled. */
   unused?: string
@@ -42,7 +42,6 @@ export interface LaneLayout {
   /** The default capacity of a lane, if the server sends none. */
   capacity?: number
 }
-/** The lanes of cups, lids, straws and films. */
 export type Supplies = Partial<Record<'cup' | 'lid' | 'straw' | 'film', readonly number[]>>
 
 export const usualSupplies = { cup: [1, 2], straw: [3], film: [4] } as const satisfies Supplies

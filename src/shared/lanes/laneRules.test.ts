@@ -6,6 +6,7 @@ const { freshI, iceCreamI, iceCreamII, iceCreamIII, juiceI } = allMachineDev
 const { milkTeaI, milkTeaII, milkTeaIV, milkTeaV, milkTeaVII, milkTeaX } = allMachineDev
 const { coffeeI, coffeeII, coffeeIII, coffeeVI, coffeeVII, coffeeVIII, coffeeIX } = allMachineDev
 const unknown = 999
+// Families: 3 ice cream, 4 juice, 5 milk tea, 8 coffee.
 
 describe('the lanes of a model', () => {
   it.each([

@@ -1,5 +1,5 @@
-// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. A rule for one lane
-// returns false for a list such as "05,07".
+// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. Functions for one lane
+// return false for several lanes, such as "05,07".
 import { allMachineDev } from '@/deployment/devices'
 import { layoutOf } from './laneLayouts'
 
@@ -37,7 +37,7 @@ export const baseChannel = (model: number) => lanes(layoutOf(model).base ?? '12 
 export const unusedChannel = (model: number) => lanes(layoutOf(model).unused)
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 
-/** The lanes that give water, or '' for what a machine lacks; undefined if it mixes no drinks. */
+/** The lanes for water; '' for a kind of water that the machine lacks. Undefined if it mixes no drinks. */
 export function temperatureChannel(model: number): { iceWater: string; hotWater: string; water: string } | undefined {
   const [iceWater, hotWater = '', water = ''] = layoutOf(model).water ?? []
   return iceWater === undefined ? undefined : { iceWater, hotWater, water }
@@ -51,11 +51,11 @@ export function getRecipeChannel(family: number, model: number): { min: number; 
   return { min, max }
 }
 
-/** Whether a lane holds coffee beans, which take three amounts of water. */
+/** Whether a lane holds coffee beans. Its editor asks for three amounts of water. */
 export const isBeansChannel = (family: number, model: number, lane: string | number): boolean =>
   layoutOf(model, family).beans === Number(lane)
 
-/** Whether a portion of a lane has a volume. */
+/** Whether the portions of a lane have a volume in ml. */
 export function isVolumeChannel(family: number, model: number, lane: string | number): boolean {
   const number = Number(lane)
   if (family === iceCreamType) return model !== iceCreamI && model !== iceCreamIII && number >= 2 && number <= 7
@@ -71,6 +71,6 @@ const sauces = new Map<number, readonly number[]>([
 /** The lanes for sauces, on machines that sell french fries. */
 export const getSauceChannel = (family: number): readonly number[] => sauces.get(family) ?? []
 
-/** Whether a noodle machine heats a lane, or all of several lanes. */
+/** Whether a noodle machine heats this lane, or all of these lanes. */
 export const isHotNoodleChannel = (lanes: string | readonly string[]): boolean =>
   [lanes].flat().every(lane => !(Number(lane) >= 1 && Number(lane) <= 18))

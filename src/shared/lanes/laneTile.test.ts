@@ -7,6 +7,7 @@ import { laneTile } from './laneTile'
 beforeAll(() => setLocale('zh'))
 
 const { iceCreamII, iceCreamIII } = allMachineDev
+/** Families: 1 packaged goods, 3 ice cream, 4 juice, 5 milk tea, 9 children's cars, 15 french fries. */
 const lane = (channel_device_type: number, new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({
     channel_device_type,

@@ -48,7 +48,7 @@ export const stockFigure = (lane: ChannelRecord): Figure => ({
   value: `${figure(lane.channel_stock)}/${figure(lane.channel_capacity)}`,
 })
 
-/** Whether a lane has its own prices. Others hold ingredients or supplies. */
+/** Whether the tile of a lane shows prices. Ingredients, supplies and children's cars have none. */
 function hasPrices(family: number, model: number, lane: number): boolean {
   if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
   if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1
@@ -65,7 +65,7 @@ export const laneName = (number: string): string => labelled('own.lane.number', 
 const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
-/** The tile of a lane. `stockOnly` leaves out its name and state. `use` of a locker: 1 in use, 0 free. */
+/** The tile of a lane. `stockOnly` hides its name and state. `use` is for a locker: 1 in use, 0 free, undefined unknown. */
 export function laneTile(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)

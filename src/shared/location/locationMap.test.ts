@@ -40,17 +40,17 @@ it('places the pin on a tap, moves the map on a drag, and zooms it around the mi
   expect(picked.lng).toBeCloseTo(120 - (map().clientWidth / 2 - 100) * pixel, 5)
   expect(picked.lat).toBeCloseTo(30, 5)
 
-  const put = pin()
+  const pinBefore = pin()
   await swipe(map, [{ by: { x: 60 } }])
   await part.settled()
-  expect(pin()).toBeCloseTo(put + 60, 0)
+  expect(pin()).toBeCloseTo(pinBefore + 60, 0)
   await swipe(map, [
-    { from: { x: put + 60, y: -40 }, by: { x: 30, y: 20 } },
-    { from: { x: put + 60, y: 40 }, by: { x: 30, y: -20 } },
+    { from: { x: pinBefore + 60, y: -40 }, by: { x: 30, y: 20 } },
+    { from: { x: pinBefore + 60, y: 40 }, by: { x: 30, y: -20 } },
   ])
   await part.settled()
   expect(zooms()).toEqual(new Set(['16']))
-  expect(pin()).toBeCloseTo(put + 90, 0)
+  expect(pin()).toBeCloseTo(pinBefore + 90, 0)
   expect(part.heard).toHaveLength(1)
 })
 

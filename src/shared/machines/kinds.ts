@@ -6,15 +6,16 @@ import type { FilterOption, FilterValue } from '@/ui/filter/filterRows'
 
 const { isScreen, noScreen, freshI, freshII, juiceI, juiceII, phoneCaseType } = allMachineDev
 
+/** A family of machines. */
 interface Kind {
   name: TextKey
   /** The models, in the order of the filter's model column. */
   models?: readonly TextKey[]
-  /** Their ids. A name without an id stands for all other models. */
+  /** The ids of these models. If there is one name more, it stands for all other models. */
   ids?: readonly number[]
-  /** The model ids or kinds of screen behind the positions of that column. */
+  /** What the filter looks for at each position of that column: a model's id or a kind of screen. '' is for all. */
   choices?: readonly (number | '')[]
-  /** Names for the machines, if not those of the models. */
+  /** The names of machines of these models, if they differ from those in the filter. */
   called?: readonly TextKey[]
   /** Machines differ by their screen, not by model. */
   byScreen?: true

@@ -2,15 +2,16 @@ import { drinksModel } from '@/deployment/devices'
 import { isCoffee, type CoffeeModel } from '@/deployment/models'
 import { machineFamilies } from '@/domain/machineFamilies'
 
-/** The initial settings of a coffee machine's lane. */
+/** The initial settings of a coffee machine's lane. The volumes are the ml that it gives per second or dose. */
 export interface LaneDefaults {
   volume: number
   /** Water, in a lane for powder. */
   volume1: number
-  /** Bean settings. */
+  /** Injected, hot and cold water, in a lane for beans. */
   volume2: number
   volume3: number
   volume4: number
+  /** The stock at which the lane warns. */
   threshold: number
   capacity: number
   stock: number
@@ -114,7 +115,7 @@ export function coffeeDefaults(model: unknown): CoffeeDefaults {
   return known && isCoffee(known) ? coffees[known] : { lanes: {} }
 }
 
-/** The settings of a coffee drink. Only models that extract in stages have the last two. */
+/** The settings of a coffee drink, named in `drinks/brewing.ts`. Only models that extract in stages have the last two. */
 export type CoffeeParameters = Record<`p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12}`, number> &
   Partial<Record<'p13' | 'p14', number>>
 
@@ -149,7 +150,9 @@ const inStages: CoffeeParameters = {
   p14: 0,
 }
 
-/** The initial settings of a coffee drink, and of a lane; empty for other families. Family and model must be numbers. */
+/**
+ * The initial settings of a coffee drink and, as `volume`, of a lane. Empty for other families. Family and model must be numbers.
+ */
 export function getChannelDefaultValue(
   family: unknown,
   model: unknown,

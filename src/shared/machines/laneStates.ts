@@ -7,7 +7,7 @@ const { iceCreamType, juiceType, milkTeaType, coffeeType, yogurtType, iceCreamII
 type State = readonly [name: TextKey, value: number]
 const normal: State = ['common.normal', 1]
 
-/** The states of a lane by its content, in the order of the picker. */
+/** The states of a lane by its content, in the order of the picker. `material`: an ingredient of drinks. `plain`: goods. */
 const states = {
   plain: [normal, ['common.disable', 2]],
   material: [normal, ['pages.machine.materialLack', 4], ['pages.machine.materialEmpty', 5]],

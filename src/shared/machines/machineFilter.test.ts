@@ -88,9 +88,9 @@ describe('the filter drawer', () => {
   })
 
   it.each([
-    ['a group', 1],
-    ['the last group', 2],
-  ])('forgets %s that has been deleted meanwhile', async (_, deleted) => {
+    ['it was', 1],
+    ['all groups were', 2],
+  ])('forgets the selected group after %s deleted', async (_, deleted) => {
     const app = await open()
     await app.tap('own.filter')
     await pick(app, 'components.select.deviceGroup', 'First')
@@ -159,7 +159,8 @@ describe('machines, places, groups, clerks and contacts', () => {
     await app.see('own.staffMachine.noMachine')
   })
 
-  it('are all online for the demo account', async () => {
+  it('show all machines as online for the demo account', async () => {
+    // The demo account has the id 622.
     const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
     const app = await open({
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
@@ -172,7 +173,7 @@ describe('a search text that was typed, but not submitted', () => {
   const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
-  it('limits what a tap on "All" selects, even if it replaces a text whose machines are selected', async () => {
+  it('applies before a tap on "All", which then selects only the machines found, and keeps earlier ones selected', async () => {
     const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Setup)
     const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')
@@ -192,7 +193,7 @@ describe('a search text that was typed, but not submitted', () => {
   it.each([
     ['a finger', () => touch(row)],
     ['a mouse', () => userEvent.click(row(), { delay: 50 })],
-  ])('lets %s open the row that it touches', async (_, tap) => {
+  ])('lets %s open the row that it touches, before the search replaces that row', async (_, tap) => {
     const app = await open()
     await app.see('Hall')
     await type(app)
@@ -204,7 +205,7 @@ describe('a search text that was typed, but not submitted', () => {
   })
 })
 
-it('keeps the visible rows in place when machines above them are gone', async () => {
+it('keeps the visible rows in place when machines above them were deleted', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
   const app = await open({ machines } as Setup)
   await app.see('No. 1')
@@ -229,12 +230,13 @@ it('scrolls the list to its top after a search', async () => {
   for (const text of ['No.', 'No']) {
     list.scrollTo({ top: 900 })
     await app.fill('pages.market.pleaseFillMachineKeyword', text)
-    expect(list.scrollTop).toBeGreaterThan(800) // rows rendered above may lift it a little
+    expect(list.scrollTop).toBeGreaterThan(800) // rows that are rendered above may move the list a little
     await app.press('Enter')
     await expect.poll(() => list.scrollTop).toBe(0)
   }
 })
 
+// The clerk has the id 31, his operator 7.
 it.each([
   ['his own machines', page, { agent_id: '31', wx_os: '2' }],
   [
@@ -278,6 +280,7 @@ describe("the names of a machine's place, group, contact and clerks", () => {
 
 describe('a filter choice', () => {
   const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
+  /** A fresh-food cabinet: 6 and 7 are the ids of single and double ones, all others are common ones. */
   const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
   const [common, single, noScreen, tenthCoffee] = [
     { family: 2, model: 3 },

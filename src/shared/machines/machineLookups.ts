@@ -23,7 +23,7 @@ export interface Lookups {
 
 export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
 
-/** Adds names to machines. */
+/** Adds the names of places, groups, contacts and clerks to machines. */
 export function withNames(
   machines: readonly MachineRecord[],
   { places, groups = [], clerks = [], contacts = [] }: Lookups,
@@ -39,8 +39,8 @@ export function withNames(
       if (others) others.push(clerk)
       else clerksOf.set(machine, [clerk])
     }
-  const none = places ? t('common.none') : '' // not known yet
-  const nobody = { staff_id: [], staff_title: [] } // shared, to spare ten thousand lists
+  const none = places ? t('common.none') : '' // the places haven't loaded yet
+  const nobody = { staff_id: [], staff_title: [] } // one object for all, since there may be ten thousand machines
 
   return machines.map(machine => {
     const own = clerksOf.get(String(machine.machine_id))

@@ -26,12 +26,13 @@ const { freshI, freshII } = allMachineDev
 function modelTest(family: FilterValue | undefined, position: FilterValue): (machine: Machine) => boolean {
   const { dev, screen } = machineDev(family, position)
   if (screen) return machine => sameId(machine.machine_has_screen, screen)
+  // -1: all models but the first two.
   if (sameId(family, machineFamilies.freshType) && dev === -1)
     return machine => ![freshI, freshII].some(model => sameId(machine.machine_has_dev, model))
   return machine => sameId(machine.machine_has_dev, dev)
 }
 
-/** The test for the filter's choice and the search text. */
+/** Returns a test whether a machine matches the filter's choice and the search text. */
 export function machineMatches(choice: MachineChoice, search: string): (machine: Machine) => boolean {
   const { state, machine: id, place, group, clerk, family, model, screen } = choice
   const tests: ((machine: Machine) => boolean)[] = []

@@ -15,7 +15,7 @@ import { withNames, type Machine, type Lookups } from './machineLookups'
 /** The platform's demo account. All its machines count as online. */
 const demoAccount = 622
 
-/** The request fields for the user's machines: all of the operator, or those assigned to the clerk. */
+/** The request fields for the user's machines: all of the operator (`identity` 1), or those assigned to the clerk (2). */
 export function machineOwner() {
   const { agent_id, staff_id, identity } = agent.agent_info
   return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
@@ -30,22 +30,23 @@ export const lookups = shallowRef<Lookups>({})
  */
 async function refreshLookups() {
   endLookups?.()
-  let give = () => {}
-  const end = () => give()
+  let abort = () => {}
+  const end = () => abort()
   endLookups = end
   async function loadLookup<Name extends keyof Lookups>(
     name: Name,
     ask: () => Promise<Answer<NonNullable<Lookups[Name]>>>,
   ): Promise<boolean> {
     const asked = endable(ask, { spared: true })
-    give = asked.end
+    abort = asked.end
     const answer = await asked.answer
     if (endLookups !== end || answer.lost) return false
     const now = answer.ok ? answer.value : answer.state === 0 ? [] : lookups.value[name]
-    // An equal list would recompute all machines.
+    // Replacing a list by an equal one would recompute all machines.
     if (JSON.stringify(now) !== JSON.stringify(lookups.value[name])) lookups.value = { ...lookups.value, [name]: now }
     return true
   }
+  // -1 for a sub-account, as the server expects.
   const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
   void (
     (await loadLookup('places', () => getPlaceList())) &&

@@ -11,6 +11,7 @@ import MachineListItem from './MachineListItem.vue'
 beforeAll(() => setLocale('zh'))
 
 describe('the name of a machine', () => {
+  // Its family, model and screen.
   it.each([
     [[1, 0, 1], '有屏售货机'],
     [['1', '0', '2'], '无屏售货机'],
@@ -49,7 +50,7 @@ describe('the positions of the model column', () => {
   )
 })
 
-it('uses the name that an order sends for payment code 1, except in two families', () => {
+it('uses the name that an order sends for payment code 1, but not for weighing cabinets', () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',
@@ -58,16 +59,12 @@ it('uses the name that an order sends for payment code 1, except in two families
 })
 
 describe('the initial settings of a coffee machine', () => {
+  // The model and the lane.
   it.each([
-    ['include water beside the powder', 1712, '12', { volume: 2, volume1: 13, threshold: 0 }],
+    ['include water for a powder', 1712, '12', { volume: 2, volume1: 13, threshold: 0 }],
+    ['include a stock and a capacity', 2210, 9, { volume: 6, threshold: 100, capacity: 99999, stock: 99999 }],
     [
-      'include the stock of a lane that is refilled',
-      2210,
-      9,
-      { volume: 6, threshold: 100, capacity: 99999, stock: 99999 },
-    ],
-    [
-      'include those for beans',
+      'include three amounts of water for beans',
       2194,
       '06',
       { volume: 10, volume2: 0.2, volume3: 0.5, volume4: 30, capacity: 99999, stock: 999999 },
@@ -76,7 +73,7 @@ describe('the initial settings of a coffee machine', () => {
   it.each([
     ['a model without a table', 445, 6],
     ['a lane outside the table', 2144, 4],
-    ['no lane', 1712, undefined],
+    ['a drink without a lane', 1712, undefined],
   ])('are only those of the drink for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()
@@ -85,6 +82,7 @@ describe('the initial settings of a coffee machine', () => {
   })
   it('differ for models that extract in stages', () =>
     expect(getChannelDefaultValue(8, 2210)).toMatchObject({ p1: 12.5, p9: 140, p14: 0 }))
+  // 8 is the family of coffee machines, but must be a number.
   it.each([3, '8'])('are empty for family %j', family => expect(getChannelDefaultValue(family, 1712, 12)).toEqual({}))
   it('are a copy, which the caller can change', () => {
     getChannelDefaultValue(8, 1712, 12).volume!.volume = 99
@@ -93,6 +91,7 @@ describe('the initial settings of a coffee machine', () => {
 })
 
 describe('the states of a lane', () => {
+  // 1 stands for normal, 2 for disabled. The others are shortages.
   const plain = [1, 2]
   const material = [1, 4, 5]
   const cup = [1, 6, 7]
@@ -101,6 +100,7 @@ describe('the states of a lane', () => {
     [1, 9],
     [1, 10],
   ]
+  // The family, the model and the lane.
   it.each([
     ['ice cream, cups', 3, 15, 8, cup],
     ['ice cream, material', 3, 15, 2, material],
@@ -118,7 +118,7 @@ describe('the states of a lane', () => {
     ['unknown coffee machine', 8, 999, 1, material],
     ['yogurt, lids', 12, 0, 6, lid],
     ['vending machine', 1, 0, 12, plain],
-    ['a family that came as text', '8', 445, 5, plain],
+    ['a family that is a text counts as unknown', '8', 445, 5, plain],
   ])('match its content: %s', (_, family, model, lane, values) =>
     expect(getChannelStateList(family, model, lane).map(state => state.value)).toEqual(values),
   )

@@ -2,8 +2,8 @@ import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
 /**
- * Loads the machine of a page's address by its id. Fails if the address has the code of another machine, which a change would
- * affect.
+ * Loads the machine in a page's address by its id. Fails if the code in the address belongs to another machine: a change could then
+ * affect the wrong one.
  */
 export async function namedMachine(
   machine_id: string | number | undefined,

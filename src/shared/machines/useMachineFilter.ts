@@ -24,6 +24,7 @@ interface MachineFilterOptions {
   limit?: number
   /** Machines that stay selected, whatever the user does. */
   kept?: () => Iterable<Id>
+  /** The filter lists machines by their codes only. */
   codesOnly?: boolean
 }
 
@@ -67,6 +68,7 @@ export function useMachineFilter({
     machines,
     /** The machines that match filter and search. */
     shown,
+    /** How many of these are online. */
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
     /** Machines that filter or search hide keep their selection, even if the user selects all or none. */
     marks,

@@ -5,10 +5,10 @@ import { definePicker } from '../page/definePicker'
 
 interface Use {
   video: boolean
-  /** The limit, and the message for more. */
+  /** The largest number of materials, and the message for more. */
   most: number
   tooMany: TextKey
-  /** At the limit nothing else can be selected. By default the user is told on confirming. */
+  /** No more than `most` can be selected. By default, the user learns of the limit when he confirms. */
   strict?: true
 }
 /** The purposes for which materials are picked. */
@@ -30,8 +30,8 @@ const picker = definePicker<Given, readonly MaterialRecord[]>(
 )
 
 /**
- * Lets the user pick pictures or videos of the library; resolves with at least one, in the library's order, or undefined if the
- * choice hasn't changed.
+ * Lets the user pick pictures or videos of the library. Resolves with at least one, in the library's order, or undefined if he goes
+ * back or hasn't changed the choice.
  */
 export async function pickMaterials(given: Given): Promise<readonly MaterialRecord[] | undefined> {
   const materials = await picker.pick(given)

@@ -7,7 +7,7 @@ import { keepUnstored } from '../unstored'
 
 interface Draft {
   form: ReturnType<typeof useForm<object>>
-  /** How many open pages show it. */
+  /** The number of open pages that show the draft. */
   pages: number
   /** Until the server has accepted it, a draft is kept even if untouched: a picture may be in flight. */
   isAccepted: boolean
@@ -21,7 +21,7 @@ effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form
 
 /**
  * A `useForm` that outlives its page. When the page reopens, it shows the user's input over the server's record. A draft belongs to
- * the account, and survives the renewal of an expired session. It ends once it was `accepted`.
+ * the account, and survives the renewal of an expired session. It ends when the page calls `accepted`.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: FieldGroups<Fields>) {
   const key = `${accountKey()} ${name}`

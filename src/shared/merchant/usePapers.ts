@@ -28,14 +28,14 @@ interface Paper<Fields> {
   kind?: keyof typeof kinds | undefined
   /** Called when the picture is stored. */
   stored?: () => void
-  /** The fields to fill from the text. */
+  /** Returns the fields to fill from the text that the server has read. */
   fill?: (read: RecognisedText) => Partial<Fields>
   /** Called when the fields are filled. False suppresses the notice that asks the user to check them. */
   filled?: () => boolean | void
   /** The text of that notice's button. */
   confirmText?: () => string
 }
-/** For `PaperRow`. */
+/** The props of a `PaperRow`. */
 export interface PaperPicture {
   picture: string
   upload: (file: File, title: string) => Promise<{ ok: boolean; msg?: string }>

@@ -13,7 +13,7 @@ import { payTypes } from '@/shared/payTypes'
 
 const { weightType, shareCarType } = machineFamilies
 
-/** An order as the detail pages show it, whatever kind of machine made it. */
+/** An order as the detail pages show it, for all kinds of machines. */
 export interface Order {
   family: number
   number: string
@@ -52,7 +52,7 @@ const nothing = {
 }
 /** Some replies say "none" in Chinese, others leave the name out. */
 const named = (title: string) => (title === '无' ? '' : title)
-/** NaN if there is none, so that the order doesn't count as unpaid. */
+/** NaN if the state is missing, so that the order doesn't count as unpaid. */
 const stateOf = (state: unknown) => parseInt(String(state))
 
 const sale = (type: number, { order_info: order, machine_info: machine, goods_list }: OlderOrderDetail): Order => ({

@@ -5,8 +5,8 @@ import type { PageQuery } from '@/navigation/query'
 import { toast } from '@/ui/notice'
 
 /**
- * Defines a page that picks something for another one. The caller awaits `pick`, which opens the page and resolves with the
- * choice, or undefined. The page reads what it was given with `useGiven`; after a reload only what `queryOf` has put into the
+ * Defines a page that picks something for another one. The caller awaits `pick`, which opens the page and resolves with the choice,
+ * or undefined. The page reads what it was given with `useGiven`. If the browser reloads it, only what `queryOf` has put into the
  * address is left.
  */
 export const definePicker = <Given extends object, Chosen>(

@@ -1,9 +1,9 @@
 import { idText, type IdOf } from './rowIds'
 
 export interface Joined<T> {
-  /** How to recognise the last page: it is empty, has fewer rows than this, or completes the `count`. */
+  /** How to recognise the last page. 'empty': it has no rows; 'count': it completes the total; a number: it has fewer rows. */
   endsOn: 'empty' | 'count' | number
-  /** The server's id of a row, if it has one. Reveals duplicates, since rows move between pages meanwhile. */
+  /** The server's id of a row, if it has one. Reveals duplicates: new rows push others to the next page while that loads. */
   idOf?: IdOf<T> | undefined
 }
 
@@ -18,7 +18,7 @@ export function joinPages<T>({ endsOn, idOf }: Joined<T>, mostBarren = 0) {
   const isNew = (key: string) => !known.has(key) && Boolean(known.add(key))
 
   function add(page: readonly T[], count = 0): boolean {
-    // Equal rows without ids may be different ones, but hardly a whole page of them.
+    // Two equal rows without ids may be two records. A whole page that equals an earlier one is a repeated reply.
     if (!page.some(row => idText(row, idOf)) && !isNew(JSON.stringify(page))) return true
     const before = rows.length
     for (const row of page) {

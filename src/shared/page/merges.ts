@@ -1,5 +1,5 @@
-// Three-way merges for the fields of `useForm`: between the user's value, the base that he started from, and the server's current
-// value.
+// Three-way merges for the fields of `useForm`: between the user's value (`mine`), the value that he started from (`base`), and the
+// server's current value (`theirs`).
 import { isNothing } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
 import { typedNumber } from '@/domain/numbers'
@@ -12,8 +12,8 @@ export type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 const isParted = (value: unknown): value is Record<string, unknown> => Array.isArray(value) || isRecord(value)
 const isCode = (value: unknown) => /^0\d/.test(String(value))
 /**
- * Whether two values are equal. A number equals a text with the same amount or id, such as 3.5 and "3.50". Two texts may be codes,
- * so they must be identical; merge amounts that arrive as texts with `byAmount`.
+ * Whether two values are equal. A number equals a text with the same amount or id: 3.5 equals "3.50", but 7 isn't the code "007".
+ * Two texts may be codes, so they must be identical; merge amounts that arrive as texts with `byAmount`.
  */
 export function same(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
@@ -24,7 +24,7 @@ export function same(one: unknown, other: unknown): boolean {
   return number !== undefined && number === typedNumber(other) && !isCode(one) && !isCode(other)
 }
 
-/** Whether the user's change has been stored. The server may trim texts, and drop what doesn't apply. */
+/** Whether the server has stored the user's change. It may trim texts, and drop properties that don't apply. */
 export function hasArrived(mine: unknown, base: unknown, theirs: unknown): boolean {
   if (typeof mine === 'string' && typeof theirs === 'string') return mine.trim() === theirs.trim()
   if (!isParted(mine) || !isParted(theirs)) return same(mine, theirs)
@@ -36,7 +36,7 @@ export function hasArrived(mine: unknown, base: unknown, theirs: unknown): boole
 
 /** Merges a value as a whole: the user's if he has changed it, else the server's. */
 export const whole: Merge<unknown> = (mine, base, theirs) => (same(mine, base) ? theirs : mine)
-/** Keeps the server's value, whatever the user has changed. */
+/** Keeps the server's value, whatever the user has changed. Reports a conflict if that discards his change. */
 export function preferTheirs<Value>(...[mine, base, theirs, onConflict]: Parameters<Merge<Value>>): Value {
   if (!same(mine, base) && !same(mine, theirs)) onConflict()
   return theirs
@@ -76,14 +76,15 @@ export const byPlace =
     )
 
 /**
- * Uses `merge` while the kind stays the same. Otherwise keeps a whole value: the user's if he changed the kind, or the server's.
+ * Merges a value that can be of several kinds, such as "all machines" and "only these". Uses `merge` while the kind stays the same.
+ * Otherwise keeps a whole value: the user's if he changed the kind, else the server's.
  */
 export const byKind =
   <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>
   (mine, base, theirs, onConflict) => {
-    const isToggled = (value: Value) => !same(kindOf(value), kindOf(base))
-    if (isToggled(mine)) return mine
-    return (isToggled(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
+    const isOtherKind = (value: Value) => !same(kindOf(value), kindOf(base))
+    if (isOtherKind(mine)) return mine
+    return (isOtherKind(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
   }
 
 /** Removes `others` from `rows`: of duplicates, as many as `others` has. */
@@ -101,10 +102,10 @@ function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: 
 export const byRows =
   <Row>(idOf: (row: Row) => string | number) =>
   (mine: readonly Row[], base: readonly Row[], theirs: readonly Row[]): readonly Row[] => {
-    const but = (rows: readonly Row[], others: readonly Row[]) => without(rows, others, idOf)
-    const added = but(but(mine, base), but(theirs, base))
-    const takenOut = but(but(base, mine), but(base, theirs))
-    return [...but(theirs, takenOut), ...added]
+    const minus = (rows: readonly Row[], others: readonly Row[]) => without(rows, others, idOf)
+    const added = minus(minus(mine, base), minus(theirs, base))
+    const takenOut = minus(minus(base, mine), minus(base, theirs))
+    return [...minus(theirs, takenOut), ...added]
   }
 /** Merges unordered ids. */
 export const byMembers = <Id extends string | number>(

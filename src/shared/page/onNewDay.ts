@@ -2,7 +2,7 @@ import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { dayOf } from '@/domain/dates'
 import { onSeenAgain } from './onSeenAgain'
 
-/** Runs at midnight, or when the app becomes visible again on another day: timers stop while a phone sleeps. */
+/** Calls `run` at midnight, or when the app becomes visible again on another day: timers stop while a phone sleeps. */
 export function onNewDay(run: () => void): void {
   let seen = dayOf()
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -15,6 +15,7 @@ export interface Notifier {
 
 /** A message in the toast, which may hold several. */
 interface Saying {
+  /** Identifies the page or row that was changed. Its next message replaces this one. */
   subject: string
   text: string
   /** The text with the name of its subject, for a toast with several messages. */
@@ -96,7 +97,7 @@ export function tell<T>(
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    sayNotSent() // the page may look as if it had been saved
+    sayNotSent() // or the user could think that it was saved
     return { done: false }
   }
   if (answer.lost === 'aborted') {

@@ -6,7 +6,10 @@ const none: Answer<number[]> = { ok: false, state: 0, msg: '', body: {} }
 const refused: Answer<number[]> = { ...none, state: 5 }
 const found = (value: number[]): Answer<number[]> => ({ ok: true, value, msg: '', body: undefined })
 
-/** Loads a list with two rows a page. `asked` groups the pages that were requested in parallel. */
+/**
+ * Loads a list with two rows a page. `rows`: the result, or the state of a failure. `asked`: the pages, grouped by parallel
+ * requests.
+ */
 async function all(pages: (number[] | Answer<number[]>)[], options: object = {}) {
   const asked: number[][] = []
   let together: number[] | undefined
@@ -29,7 +32,7 @@ async function all(pages: (number[] | Answer<number[]>)[], options: object = {})
 
 describe('loading every page of a list', () => {
   it.each([
-    ['requests the first page alone', [[1]], [1], [[1]]],
+    ['requests no further page if the first one is short', [[1]], [1], [[1]]],
     ['requests further pages in parallel', [[1, 2], [3, 4], [5]], [1, 2, 3, 4, 5], [[1], [2, 3, 4, 5]]],
     ['returns a row once if it has moved to the next page', [[1, 2], [2, 3], [4]], [1, 2, 3, 4], [[1], [2, 3, 4, 5]]],
     ['stops if the server repeats the first page', Array(9).fill([1, 2]), [1, 2], [[1], [2, 3, 4, 5]]],
@@ -49,7 +52,7 @@ describe('loading every page of a list', () => {
     expect((await all(pages, { idOf: undefined })).rows).toEqual([...pages[0]!, ...pages[1]!])
   })
 
-  it('takes state 0 for a refusal while the list is incomplete', async () => {
+  it('fails at state 0 while the list is incomplete', async () => {
     const isWhole = (rows: number[]) => rows.length >= 3
     expect((await all([[1, 2], none], { isWhole })).rows).toBe(0)
     expect((await all([[1, 2], [3, 4], none], { isWhole })).rows).toEqual([1, 2, 3, 4])

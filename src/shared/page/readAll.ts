@@ -6,13 +6,13 @@ import { joinPages, type Joined } from './joinPages'
 export const atOnce = 4
 
 interface AllPages<T> extends Joined<T> {
-  /** Requests page n, counted from 1. */
+  /** Requests a page, counted from 1. */
   load: (page: number) => Promise<Answer<readonly T[]>>
-  /** Stops after the page that holds this row. */
+  /** Whether this is the row that the caller needs: the pages after it aren't loaded. */
   until?: (row: T) => boolean
   /**
-   * Whether these rows are complete, by a count from elsewhere. State 0 may also be a refusal: saving the incomplete list would
-   * delete the missing rows.
+   * Whether these rows are complete, by a count from elsewhere. Called on state 0, which means the end of the list or a refusal:
+   * saving an incomplete list would delete the missing rows.
    */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
 }

@@ -8,7 +8,7 @@ import type { SavedForm } from './useForm'
 
 /** A message. Use a `dialog` for what takes long to read or must not be missed. */
 export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number } | { dialog: string }
-/** With `at`, the message also shows at that field until the error is fixed. Bind `faults` to its row. */
+/** With `at`, the message also shows at that field until the error is fixed. Bind `faults[at]` to the field's row. */
 export type Check = Words | { text: string; duration?: number; at: string }
 export type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
@@ -17,15 +17,15 @@ export type Send<T> = () => Promise<Answer<T>>
 /** How a change is checked and confirmed before it is sent. */
 export interface Preflight {
   /**
-   * Loads the current data, on which `checks` and `question` are based. If that fails, nothing is sent. If the data has changed by
-   * the time the user confirms, he is asked again.
+   * Loads the current data, on which `checks` and `question` are based. If that fails, nothing is sent. If money moves or the
+   * question was open for 10 s, it runs again after the user has confirmed. If the data has changed, he is asked again.
    */
   renew?: () => Promise<Answer<unknown>>
   /** The errors, in the order of the page. Only the first one shows. */
   checks?: () => Findings
-  /** The changed row's name for messages, on a page with several. */
+  /** The changed row's name for messages, on a page with several rows. */
   called?: string | undefined
-  /** The ids of the changed rows, on a page with several. Other rows can be changed in parallel. */
+  /** The ids of the changed rows, on a page with several rows. The others can be changed in parallel. */
   rows?: readonly Id[]
   /** Asks for confirmation. Use a function if the text depends on the loaded data. */
   question?: Question | (() => Question)
@@ -35,19 +35,22 @@ export interface Preflight {
   moves?: boolean
   /** Creates a record, or one from each of these ids. After a lost reply it may exist, so another attempt asks first. */
   makes?: boolean | readonly (string | number)[] | (() => boolean)
-  /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save every step. */
+  /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save each edit. */
   queued?: boolean
 }
 
 /** A change that a page passes to `useSave`. */
 export interface Saving<T> extends Preflight {
-  /** Shows the loading indicator. "mask" and `says` also block the page. Forms and changes with `backAfter` show one anyway. */
+  /**
+   * Shows the loading indicator. "mask" and `says`, its text, also block the page. Forms and changes with `backAfter` show it
+   * anyway, unless they are `queued`.
+   */
   indicator?: boolean | 'mask' | { says: string }
   /** Several requests are sent in sequence, until one fails. A generator builds them after the reload. */
   send: Send<T> | Iterable<Send<T>>
   /** The message on success. A function receives the result. */
   done?: Words | ((value: T) => Words)
-  /** The message if the server refuses; by default the server's own. A function receives that, and may return none. */
+  /** The message if the server refuses; by default the server's own. A function receives that, and returns undefined for none. */
   refused?: Words | ((msg: string) => Words | undefined)
   /** The message if no reply came. The change may have been made, so it must not suggest another attempt. */
   unknown?: string | ((answer: Answer<T>) => string)
@@ -61,7 +64,7 @@ export interface Saving<T> extends Preflight {
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
-/** The rights or menu pages of which one allows saving, or a check. */
+/** The rights of which any one allows saving, or a function that decides. */
 export type May = Grant | readonly Grant[] | (() => boolean)
 
 /** The options of `useSave`. */
@@ -75,7 +78,7 @@ export interface Saver {
    * page.
    */
   called?: (() => string | undefined) | undefined
-  /** The message if a reload shows that a change without a reply wasn't stored. By default it asks to confirm again. */
+  /** The message if a reload shows that a change without a reply wasn't stored. By default it asks the user to confirm again. */
   notStored?: TextKey | undefined
   /** By default everybody may save. */
   may?: May | undefined

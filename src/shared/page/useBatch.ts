@@ -2,12 +2,15 @@ import { onBeforeUnmount, ref } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { speak } from '@/ui/speak'
 
-/** Multi-selection: while on, a tap selects a row. Toggling it clears the selection. Screen readers announce `begins`. */
+/**
+ * Multi-selection: while `batch` is on, a tap selects a row. Toggling it clears the selection. Screen readers announce the text
+ * `begins`.
+ */
 export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** Delayed, so that a double tap doesn't hit the button that replaces this one. */
+  /** Delayed, so that a double tap doesn't hit the button that replaces the tapped one. */
   function toggleBatch(on: boolean) {
     clearTimeout(timer)
     timer = setTimeout(() => {

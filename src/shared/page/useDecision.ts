@@ -16,13 +16,13 @@ type Decision = Omit<Saving<void>, 'send'> & {
 export function useDecision({
   read,
   sent = () => undefined,
-  ...whose
+  ...saver
 }: NonNullable<Parameters<typeof useSave>[0]> & {
   read: () => unknown
   /** Runs once a decision was sent, with or without a reply. */
   sent?: () => void
 }) {
-  const { save, busy, maySave } = useSave(whose)
+  const { save, busy, maySave } = useSave(saver)
   const isOpen = useIsOpen()
   onPageShow(() => void read())
 

@@ -11,11 +11,11 @@ import { useSave, type Saved, type Saver, type Saving } from './useSave'
 export interface EditedRecord<T, Fields> {
   /** A `useForm`. */
   form: SavedForm & { take: (came: Partial<Fields>) => void }
-  /** `forSave`: a save merges the result and sends it back. */
+  /** `forSave`: called by a save, which merges the record with the user's changes before it sends them. */
   load: (forSave: boolean) => Promise<Answer<T>>
   /** Maps the record to the form's fields, which are merged with the user's changes. */
   fill: (record: T) => Partial<Fields>
-  /** The part of the record that the question is about: if it changes, the user is asked again. By default all of `fill`. */
+  /** The data that the user is asked to confirm. If a reload changes them, he is asked again. By default the result of `fill`. */
   asksAbout?: (record: T) => unknown
   /** The message if a merge has discarded a change of the user's, which also stops a save. */
   conflictText?: TextKey
@@ -37,7 +37,7 @@ export function useEditor<T, Fields>({
   conflictText = 'own.request.takenBack',
   handed,
   isNew = false,
-  ...whose
+  ...saver
 }: EditedRecord<T, Fields> & Saver) {
   const conflict = () => form.hasConflict.value && { text: t(conflictText), duration: 4000 }
   function take(record: T) {
@@ -46,11 +46,11 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
-  if (handed) take(handed) // before `useSave`: a stale record can't tell whether an earlier save was stored
-  // On every return, too: a save of an earlier visit may have ended meanwhile.
+  if (handed) take(handed) // before `useSave`, which would read the outcome of an earlier save from this stale record
+  // Runs on each return to the page, and when a save from an earlier visit ends.
   if (!isNew) onPageShow(() => void read())
 
-  const { save: send, busy, faults, maySave } = useSave({ form, ...whose })
+  const { save: send, busy, faults, maySave } = useSave({ form, ...saver })
   const isOpen = useIsOpen()
   async function renew(): Promise<Answer<unknown>> {
     const answer = await load(true)

@@ -6,8 +6,8 @@ import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
 /**
- * Loads statistics for the question that `ask` returns. On a reload the old figures stay until new ones arrive, but not if the
- * question has changed. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
+ * Loads statistics. `ask` returns what `load` receives, such as a period. On a reload the old figures stay until new ones arrive,
+ * unless the period has changed. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked

@@ -12,16 +12,18 @@ function merged<Value>(base: Value, mine: Value, theirs: Value, merge?: Merge<Va
 }
 
 describe('two people change one record', () => {
+  // Each row: the ids before, the user's, the colleague's, and the merged ones.
   type Ids = readonly (number | string)[]
   it.each<[string, Ids, Ids, Ids, Ids]>([
     ['the user adds one, the colleague removes one', [1, 2], [1, 2, 3], [1], [1, 3]],
-    ['both add one', [1], [1, 2], [1, 3], [1, 3, 2]],
+    ['each adds a different one', [1], [1, 2], [1, 3], [1, 3, 2]],
     ['both remove the same', [1, 2], [1], [1], [1]],
     ['only the colleague changes them, and some ids are texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
-  ])('merges members: %s', (_, base, mine, theirs, both) =>
+  ])('merges ids: %s', (_, base, mine, theirs, both) =>
     expect(merged<Ids>(base, mine, theirs, byMembers)).toEqual(both),
   )
 
+  // The same with rows; each letter is the id of one.
   it.each([
     ['both remove one of two equal rows', 'aab', 'ab', 'ab', 'ab'],
     ['each removes a different row', 'aab', 'aa', 'ab', 'a'],
@@ -39,7 +41,7 @@ describe('two people change one record', () => {
     ).toEqual(rows(both))
   })
 
-  it('merges an object of which each has changed another property', () => {
+  it('merges an object if each has changed another of its properties', () => {
     const merge = inParts<{ days: string; times: string[] }>()
     const base = { days: 'always', times: ['8', '9'] }
     expect(merged(base, { ...base, days: 'today' }, { ...base, times: ['7', '9'] }, merge)).toEqual({
@@ -48,7 +50,7 @@ describe('two people change one record', () => {
     })
   })
 
-  it('merges a list as a whole by default', () => {
+  it("keeps the user's list as a whole by default, if he has changed it", () => {
     expect(merged([1, 2], [2, 1], [1, 2, 3])).toEqual([2, 1])
     expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3'])
   })
@@ -64,6 +66,7 @@ describe('whether a field counts as unchanged', () => {
     ['a code that arrived as a number', 7, '007', false],
     ['a name', '1', '1.0', false],
   ])('%s, %j -> %j: %s', (_, base, typed, isBack, merge) =>
+    // An unchanged field takes a colleague's value.
     expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isBack),
   )
 
@@ -78,6 +81,8 @@ describe('whether a field counts as unchanged', () => {
   })
 })
 
+// The card identifies the whole group, the city its branch. Whoever changes one of these replaces the fields that it identifies; if
+// both do, the user's change wins. Each row ends with the resulting fields, and whether a change of the user's is discarded.
 it.each([
   ['the branch, while a colleague took another card', { branch: 'B' }, { card: '2', branch: 'C' }, '2 C', true],
   ['the branch, while a colleague changed the holder', { branch: 'B' }, { holder: 'Bo' }, '1 B Bo', false],
@@ -93,7 +98,7 @@ it.each([
   ],
   ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
   ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
-])('merges a group of fields of which the user has changed %s', (_, mine, theirs, stands, hasConflict) => {
+])('merges a group of fields of which the user has changed %s', (_, mine, theirs, result, hasConflict) => {
   const base = { card: '1', city: '', branch: 'A', holder: '' }
   const form = useForm(base, {}, [
     ['card', 'city', 'branch', 'holder'],
@@ -101,11 +106,11 @@ it.each([
   ])
   Object.assign(form.values, mine)
   form.take({ ...base, ...theirs })
-  expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(stands)
+  expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(result)
   expect(form.hasConflict.value).toBe(hasConflict)
 })
 
-it('ignores an edit without effect, such as another order of members', () => {
+it('ignores an edit without effect, such as another order of ids', () => {
   const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
   form.values.machines = ['44', '43']
   expect(form.isTouched()).toBe(false)
@@ -133,7 +138,7 @@ describe('after a form was sent', () => {
     Object.assign(form.values, edit)
     if (isAccepted) form.confirmSent()
     form.take(theirs)
-    form.take(theirs) // the next save reloads
+    form.take(theirs) // as the next save does
     expect({ ...form.values }).toEqual(shows)
   })
 
@@ -148,12 +153,13 @@ describe('after a form was sent', () => {
   })
 })
 
+// 'notStored' means that the form has changes that the server lacks, even if they are newer than the save.
 describe('after a lost reply the next load tells the outcome', () => {
   const hall = { price: '5', name: 'Hall' }
   it.each<[string, theirs: string, edit: Partial<typeof hall>, SentOutcome, shows: string]>([
     ['stored', '6', {}, 'stored', '6 Lobby'],
     ['not stored', '5', {}, 'notStored', '6 Lobby'],
-    ['not stored, and changed back since', '5', { price: '5' }, 'wasLost', '5 Lobby'],
+    ['not stored, and the field was changed back since', '5', { price: '5' }, 'wasLost', '5 Lobby'],
     ['stored, and the field was changed since', '6', { price: '7' }, 'notStored', '7 Lobby'],
     ['stored, and another field was changed since', '6', { name: 'Station' }, 'notStored', '6 Station'],
   ])('in the same form: %s', (_, price, edit, outcome, shows) => {
@@ -181,7 +187,7 @@ describe('after a lost reply the next load tells the outcome', () => {
     expect([second.outcomeOf(change), { ...second.values }]).toEqual([outcome, theirs])
   })
 
-  it('reports a lost edit back to the old value, if the change before it was stored', () => {
+  it('reports an edit back to the old value as lost, if the server still has the earlier edit', () => {
     const form = useForm(hall)
     form.values.price = '6'
     form.markSent()
@@ -205,7 +211,7 @@ describe('after a lost reply the next load tells the outcome', () => {
       { goods: fog },
       'notStored',
     ],
-    ['a colleague has changed the same goods further', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
+    ['a colleague has changed the same goods since', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
     ["only a colleague's change was stored", { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
   ])('for an object or a text: %s', (_, sent, edit, theirs, outcome) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })

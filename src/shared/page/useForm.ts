@@ -3,14 +3,14 @@ import { deepClone, picked } from '@/domain/records'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { hasArrived, preferTheirs, same, whole, type Merge, type Merges } from './merges'
 
-/** The fields that a save changes: their values before it, and the user's. */
+/** The fields that a save changes: the server's values before it, and the user's. */
 export interface SentChange {
   before: Readonly<Record<string, unknown>>
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * The outcome of a save without a reply. `notStored`: the form still has unsaved changes. `wasLost`: it has none, and the server
- * has an old value. `changed`: the server has a third value, so nobody knows.
+ * The outcome of a save without a reply, by what has loaded since. `notStored`: the form still has unsaved changes. `wasLost`: the
+ * server has the old value, and the form no longer has the new one. `changed`: the server has neither.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -21,7 +21,7 @@ export interface SavedForm {
   confirmSent(): void
   /** The fields that the last `take` received. */
   loaded: Readonly<Ref<object>>
-  /** The outcome of a save, even of an earlier form's. Undefined if the last `take` received none of its fields. */
+  /** The outcome of a save, even one from an earlier visit. Undefined if the last `take` received none of the sent fields. */
   outcomeOf(change: SentChange): SentOutcome | undefined
   /** The last `take` has discarded a change of the user's, so he has to review the form before it is saved. */
   hasConflict: Readonly<Ref<boolean>>
@@ -34,8 +34,9 @@ export type FieldGroups<Fields> = readonly (readonly [keyof Fields, ...(keyof Fi
  * The state of a form. Bind inputs to `values`, and pass loaded fields to `take`: it merges them with the user's changes, field by
  * field. A field that he changes in parts needs a merge from `merges.ts`.
  *
- * `fieldGroups` groups fields that belong together, the identifying one first, such as a card's number. If that one was changed, the
- * whole group goes with it, and the user's change wins. List a group before those within it.
+ * `fieldGroups`: fields that belong together, such as a bank card's number, city and branch. The first one identifies the others.
+ * If the user has changed it, the whole group stays as he has it; if only a colleague has, it becomes the colleague's. List a group
+ * before those within it.
  *
  * Pass the whole form to `useEditor({ form })` or `useSave({ form })`.
  */
@@ -47,7 +48,7 @@ export function useForm<Fields extends object>(
   type Name = keyof Fields & string
   type Value = Fields[Name]
   const values = reactive(deepClone(blank)) as Fields
-  /** The server's values, as far as known. */
+  /** The server's values, as last loaded or saved. */
   const base: Fields = deepClone(blank)
   const nothing: SentChange = { before: {}, mine: {} }
   /** The change that was sent and not confirmed. The server may have it. */
@@ -68,7 +69,7 @@ export function useForm<Fields extends object>(
   const isTouched = (name: Name) => differs(name, toRaw(values)[name], base[name])
   const touched = () => (Object.keys(values) as Name[]).filter(isTouched)
   trackUnsaved(() => touched().length > 0)
-  /** Whether the server has stored this field: sending it again would have no effect. */
+  /** Whether the server has stored a sent field, so that sending it again would have no effect. */
   function isStored(name: Name, change: SentChange, theirs: Value): boolean {
     const [mine, before] = [change.mine[name], change.before[name]] as [Value, Value]
     return !differs(name, merged(name, mine, before, theirs), theirs) || hasArrived(mine, before, theirs)
@@ -81,18 +82,19 @@ export function useForm<Fields extends object>(
     take(came: Partial<Fields>) {
       const names = Object.keys(came) as Name[]
       const theirs = { ...base, ...deepClone(came) }
-      // A change that was stored without a reply becomes the base: a later edit counts, even back to the old value.
+      // A value that was stored without a reply becomes the base. So an edit back to the old value counts as a change.
       for (const name of names)
         if (name in sent.mine && isStored(name, sent, theirs[name])) base[name] = sent.mine[name] as Value
 
       hasConflict.value = false
       const mine = { ...toRaw(values) }
+      /** Whether a group's identifying field differs from the base. */
       const isOther = (fields: Fields, [first]: FieldGroups<Fields>[number]) => !same(fields[first], base[first])
       for (const name of names) {
-        const thing = fieldGroups.find(one => one.includes(name) && (isOther(mine, one) || isOther(theirs, one)))
-        if (thing && isOther(mine, thing)) continue
+        const group = fieldGroups.find(one => one.includes(name) && (isOther(mine, one) || isOther(theirs, one)))
+        if (group && isOther(mine, group)) continue
         const onConflict = () => (hasConflict.value = true)
-        const now = merged(name, mine[name], base[name], theirs[name], onConflict, thing && preferTheirs)
+        const now = merged(name, mine[name], base[name], theirs[name], onConflict, group && preferTheirs)
         if (now !== mine[name]) values[name] = deepClone(now)
       }
       Object.assign(base, theirs)
@@ -110,7 +112,7 @@ export function useForm<Fields extends object>(
       const isLoaded = (name: Name) => name in loaded.value
       const names = (Object.keys(change.mine) as Name[]).filter(isLoaded)
       if (!names.length) return undefined
-      // A field that the server never returns, such as a code, counts as saved with the others.
+      // A field that the server never returns, such as a confirmation code, counts as saved with the others.
       if (touched().some(name => isLoaded(name) || !(name in change.mine))) return 'notStored'
       const others = names.filter(name => !isStored(name, change, base[name]))
       if (!others.length) return 'stored'

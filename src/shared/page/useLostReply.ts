@@ -5,13 +5,13 @@ import { usePageFields } from '@/ui/form/numberFault'
 import type { Words } from './saving'
 import type { SavedForm, SentChange } from './useForm'
 
-/** The last change of each subject, if it got no reply. A later visit may find out what became of it. */
+/** The last change of each page and account, if it got no reply. A later visit to the page may find out the outcome. */
 const unanswered = new Map<string, SentChange>()
 onSessionEnd(() => unanswered.clear())
 
 /**
- * Tells the user what became of a save without a reply, once a form for the same subject has loaded. Not while `isSaving`: that
- * save reports its own outcome.
+ * Tells the user what became of a save without a reply, once a form for the same record has loaded. Not while `isSaving`: that save
+ * reports its own outcome.
  */
 export function useLostReply(
   form: SavedForm,

@@ -3,9 +3,9 @@ import { useMarks } from './useMarks'
 
 const [a, b, c] = [{ id: 1 }, { id: '2' }, { id: 3 }]
 
-it('keeps what the user has toggled after a reload, and counts selected rows that were never loaded', () => {
+it('keeps what the user has toggled after a reload, and selected ids whose rows were never loaded', () => {
   const marks = useMarks<{ id: number | string }>(row => row.id)
-  marks.start([1, 9])
+  marks.start([1, 9]) // what the server has selected; no row with id 9 loads
   marks.toggle(a)
   marks.toggle(b)
   expect([marks.has(a), marks.has({ id: 2 }), marks.ids.value]).toEqual([false, true, ['9', '2']])

@@ -7,7 +7,7 @@ type Id = number | string
 interface MarksOptions<Row> {
   /** The most rows that may be selected; 0: no limit. */
   limit?: number
-  /** All existing rows, if they are all loaded. Other selected ids aren't counted. */
+  /** All existing rows, if they are all loaded. Selected ids without a row aren't counted. */
   among?: () => readonly Row[]
   /** The ids of rows that are always selected. */
   kept?: () => Iterable<Id>
@@ -29,6 +29,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
   const started = shallowRef<ReadonlySet<string>>(new Set())
   /** The ids that the user has toggled, and whether they are selected. */
   const touched = shallowRef<ReadonlyMap<string, boolean>>(new Map())
+  /** The rows that the user has toggled, by id. */
   const seen = new Map<string, Row>()
 
   const marked = computed(() => {
@@ -39,7 +40,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     for (const id of kept()) ids.add(String(id))
     return ids
   })
-  // Usually nothing is selected, and there may be ten thousand rows.
+  // Checks the size first: usually nothing is selected, and there may be ten thousand rows.
   const has = (row: Row) => marked.value.size > 0 && marked.value.has(String(idOf(row)))
   const count = computed(() => (among ? among().filter(has).length : marked.value.size))
   const isFull = computed(() => limit > 0 && count.value >= limit)

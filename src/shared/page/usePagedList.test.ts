@@ -9,7 +9,10 @@ const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: 
 const none: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
 const lost: Answer<string[]> = { ok: false, msg: '', body: {}, lost: 'failed' }
 
-/** A list whose requests the test answers by `reply`. `asked`: the requested pages, each with its search text. */
+/**
+ * A list with two rows a page. `reply` answers its requests, counted from 0. `asked`: the requested pages with the search text:
+ * "1tea".
+ */
 async function listWith(options: Partial<PagedListOptions<string, string>> = {}, { isShown = false } = {}) {
   const asked: string[] = []
   const replies: ((answer: Answer<string[]>) => void)[] = []
@@ -36,7 +39,7 @@ async function listWith(options: Partial<PagedListOptions<string, string>> = {},
   return { ...part, list, asked, reply, more, type, state: () => list.scroll.value }
 }
 
-it('loads page after page until one is short', async () => {
+it('loads page after page until one has fewer rows than the others', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   expect(state().face).toBe('reading')
@@ -52,12 +55,12 @@ it('loads page after page until one is short', async () => {
 
 describe('whether a list has ended', () => {
   it.each([
-    { endsOn: 'empty', value: rows('a'), ends: false },
-    { endsOn: 'empty', value: rows(), ends: true },
-    { endsOn: 'count', value: { ...rows(), value: { rows: ['a'], count: 2 } }, ends: false },
-    { endsOn: 'count', value: { ...rows(), value: { rows: ['a', 'b'], count: 2 } }, ends: true },
-    { endsOn: 'count', value: none, ends: true },
-  ] as const)('by $endsOn, after $value.value: $ends', async ({ endsOn, value, ends }) => {
+    { endsOn: 'empty', after: 'a page with a row', value: rows('a'), ends: false },
+    { endsOn: 'empty', after: 'an empty page', value: rows(), ends: true },
+    { endsOn: 'count', after: 'one row of two', value: { ...rows(), value: { rows: ['a'], count: 2 } }, ends: false },
+    { endsOn: 'count', after: 'both rows', value: { ...rows(), value: { rows: ['a', 'b'], count: 2 } }, ends: true },
+    { endsOn: 'count', after: 'state 0', value: none, ends: true },
+  ] as const)('with `endsOn: $endsOn`, after $after: $ends', async ({ endsOn, value, ends }) => {
     const { list, reply, state } = await listWith({ endsOn })
     void list.reload()
     await reply(0, value as Answer<string[]>)
@@ -84,7 +87,7 @@ it('shows a row once if it arrives on two pages, and ends the list if pages repe
     more()
     await reply(Math.min(page, asked.length) - 1, rows('c', 'b'))
   }
-  expect(asked).toHaveLength(8) // a server without paging isn't asked endlessly
+  expect(asked).toHaveLength(8) // the last six had no new row
 })
 
 it('keeps equal rows without ids, and ends the list at a page that repeats an earlier one', async () => {
@@ -132,7 +135,7 @@ it('empties the list on a new search, and shows only the reply to the latest one
   void list.reload()
   await reply(0, rows('old', 'older'))
   type('new')
-  expect(list.rows.value).toEqual(['old', 'older']) // until the search starts
+  expect(list.rows.value).toEqual(['old', 'older']) // typing alone doesn't search
   list.search.value.onSearch()
   expect([list.rows.value, state().face, state().narrowed]).toEqual([[], 'reading', true])
   type('newest')
@@ -162,8 +165,10 @@ it('loads further pages with the search text of the first, and reloads with the 
 })
 
 describe('a reload of several pages', () => {
+  /** Five pages of two rows each. A row's first letter is its id. */
   const loaded = ['ab', 'cd', 'ef', 'gh', 'ij']
-  async function returned(changed = false) {
+  /** A list that has loaded these pages, and is reloading them. `changed`: after a change by the user. */
+  async function reloading(changed = false) {
     const all = await listWith({ idOf: row => row[0]! })
     void all.list.reload()
     for (const [at, page] of loaded.entries()) {
@@ -175,7 +180,7 @@ describe('a reload of several pages', () => {
     return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer) }
   }
   it('keeps the old rows of each page until its new ones arrive', async () => {
-    const { list, asked, reply, state } = await returned()
+    const { list, asked, reply, state } = await reloading()
     for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // a colleague has deleted b
     expect([list.rows.value.join(''), state().finished]).toEqual(['acdefghij', false])
     await reply(4, rows('j2'))
@@ -186,7 +191,7 @@ describe('a reload of several pages', () => {
     ['removes the old rows after a change', true, 0, '', 'failed'],
     ['keeps the old rows after a change, if the page is far from the visible ones', true, 4, 'abcdefghij', 'ready'],
   ])('if a page fails to load, %s', async (_, changed, lostAt, left, face) => {
-    const { list, asked, reply, state } = await returned(changed)
+    const { list, asked, reply, state } = await reloading(changed)
     for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...loaded[at]!))
     expect([list.rows.value.join(''), state().face, state().stopped]).toEqual([left, face, true])
     const before = asked.length
@@ -194,7 +199,7 @@ describe('a reload of several pages', () => {
     expect(asked[before]).toBe(`${lostAt + 1}`)
   })
   it('loads the next page first when the user scrolls on', async () => {
-    const { list, asked, reply, more, state } = await returned()
+    const { list, asked, reply, more, state } = await reloading()
     more()
     more()
     for (let at = 0; at < 4; at++) await reply(at, rows(...loaded[at]!))
@@ -220,6 +225,7 @@ describe('a reload of several pages', () => {
 
 describe('a reload of a long list', () => {
   const size = 100
+  /** The row '5.40' is row 40 of page 5. */
   const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
   const places = () =>
     [...document.querySelectorAll('.scroll-row')].map(row => [row.textContent, row.getBoundingClientRect().top])
@@ -278,7 +284,7 @@ describe('a reload of a long list', () => {
     await expect.poll(places).toContainEqual(seen)
     expect([asked, list.rows.value]).toEqual([['1', '2'], all.slice(0, 2 * size)])
   })
-  it('keeps the reloaded rows after a change, even if the page after them fails to load', async () => {
+  it('keeps the reloaded rows after a change, even if the page below them fails to load', async () => {
     const { list, asked, reply, state } = await scrolledTo('3.40', 3)
     void list.reload({ changed: true })
     expect(asked).toEqual(['1', '2', '3', '4'])
@@ -324,7 +330,7 @@ describe('tabs and searches within the loaded rows', () => {
     list.tab.value = 1
     expect(list.rows.value).toEqual(['hot cola', 'hot tea'])
     type('tea')
-    expect(list.rows.value).toHaveLength(2) // until the search starts
+    expect(list.rows.value).toHaveLength(2) // typing alone doesn't search
     list.search.value.onSearch()
     expect([list.rows.value, asked]).toEqual([['hot tea'], ['1']])
   })

@@ -6,13 +6,13 @@ import { useSearch } from '@/ui/search/useSearch'
 import { usePages, type PagesOptions } from './usePages'
 
 export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
-  /** Builds the question for the server; by default the search text. */
+  /** Returns what `load` receives as `asked`: by default the search text. */
   ask?: (text: string, tab: number, chosen: Filter) => Asked
   /** The rows of the filter drawer, if there is one. */
   filter?: () => readonly FilterRow[]
-  /** Whether a row matches the search text, if the loaded rows are searched and not the server. Use `mentions`. */
+  /** Whether a row matches the search text. Without it, the server searches. */
   matches?: (row: T, text: string, chosen: Filter) => boolean
-  /** Whether a row belongs to a tab, if the tabs divide the loaded rows. */
+  /** Whether a row belongs to a tab. Without it, the server filters by tab. */
   inTab?: (row: T, tab: number) => boolean
   /** The tab on which the page opens. */
   firstTab?: number | undefined
@@ -51,14 +51,14 @@ export function usePagedList<T, Asked = string>({
     ),
   )
 
-  /** Reloads, unless the loaded rows only have to be filtered. */
-  function find(isByRows: boolean) {
-    if (!isByRows || failed.value || !pages.isAsked(wanted())) return void reload()
+  /** Starts a search or changes the tab. `isLocal`: the loaded rows only have to be filtered. */
+  function find(isLocal: boolean) {
+    if (!isLocal || failed.value || !pages.isAsked(wanted())) return void reload()
     lastSearch.value = text.value
     pages.toTop()
   }
 
-  /** No loaded row matches, but there are more pages. */
+  /** No loaded row matches, but there are more pages, which the list then loads. */
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,

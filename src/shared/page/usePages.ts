@@ -10,18 +10,22 @@ import { useRefresh } from './useRefresh'
 import { useUpToDate } from './useUpToDate'
 
 export interface PagesOptions<T, Asked> extends Joined<T> {
-  /** Requests page n, counted from 1. `count` is the total, if the server sends it. */
+  /** Requests a page, counted from 1. `asked`: the search and filter. `count`: the total, if the server sends it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** Loads all pages without scrolling, for a list that the app sorts. */
   loadsAll?: boolean
 }
 
-/** So many pages in a row may bring only known rows, since new ones push them down. After that, the server is repeating itself. */
+/**
+ * So many pages in a row may have no new row, since rows added meanwhile push known ones to the next page. After more, the list
+ * ends: a server without paging repeats itself.
+ */
 const mostBarren = 5
 
 /**
- * Loads the pages of a list from a queue: a reload queues all of them, those around the visible rows first, and scrolling adds the
- * next. The old rows stay until newer ones have arrived. Each reload calls `question`, and requests all pages with its result.
+ * Loads the pages of a list from a queue: a reload queues all loaded pages, those around the visible rows first, and scrolling adds
+ * the next. Each reload calls `question` for the current search and filter. If these are the same as before, the old rows stay
+ * until newer ones have arrived.
  */
 export function usePages<T, Asked>({
   load,
@@ -43,13 +47,14 @@ export function usePages<T, Asked>({
   const queue = ref(new Set<number>())
   /** Whether some rows are older than the last reload. */
   const isStale = () => [...queue.value].some(number => number <= list.value.length)
-  /** The first page of the current question has loaded. */
+  /** Whether the first page for the current search and filter has loaded. */
   const isRead = computed(() => list.value.length > 0)
   const failed = ref(false)
-  /** Each change scrolls the list to its top. */
+  /** Each change of this number scrolls the list to its top. */
   const top = ref(0)
+  /** The last result of `question`. */
   let asked: Asked
-  /** The visible rows are known to be wrong, after a change. */
+  /** Whether the visible rows are known to be wrong, since the user has changed the data. */
   let isChanged = false
   let lastVisible: T | undefined
   let abort: (() => void) | undefined
@@ -67,7 +72,7 @@ export function usePages<T, Asked>({
     pages.value = []
   }
 
-  /** Loads the queued pages. Resolves after the first few. `byItself`: in the background, so nobody waits for it. */
+  /** Loads the queued pages, but waits only for the first few. `byItself`: in the background, after a failure. */
   async function read(byItself = false): Promise<void> {
     stop()
     failed.value &&= byItself
@@ -102,7 +107,7 @@ export function usePages<T, Asked>({
     if (!fault && queue.value.size) void read(byItself)
   }
 
-  /** `changed`: the visible rows are known to be wrong, so they go if the reload fails. */
+  /** `changed`: the user has changed the data. The visible rows are then wrong, and disappear if the reload fails. */
   function reload({ changed = false, byItself = false } = {}): Promise<void> {
     const next = question()
     if (!isAsked(next)) forget()
@@ -110,13 +115,13 @@ export function usePages<T, Asked>({
     isChanged ||= changed
     const { length, finished } = list.value
     const visible = pages.value.findIndex(({ rows }) => rows.includes(lastVisible!))
-    // The page after the visible one, too: new rows may have pushed others there.
+    // At least up to the page after the visible one: new rows may have pushed the visible ones there.
     const many = finished ? length : Math.max(length, visible + 2)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])
     return read(byItself)
   }
-  /** Continues where a load has failed. Without rows it begins again, since the question may have changed. */
+  /** Continues where a load has failed. Without rows it reloads, since the search text may have changed. */
   function retry(byItself = false): Promise<void> {
     return isRead.value ? read(byItself) : reload({ byItself })
   }

@@ -12,12 +12,15 @@ import { markUnprompted, quickTap, markUnpromptedMessage } from '@/ui/overlay/la
 import type { Notifier } from './outcome'
 import type { Check, Findings, Preflight } from './saving'
 
-/** How long a question may stay open, in ms, before its data is reloaded. Where money moves it always is. */
+/**
+ * If the question was open for more than so many ms, the data is reloaded once the user has confirmed. If money moves, it always
+ * is.
+ */
 const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
 interface Change extends Notifier {
-  /** Whether the account is the same, and no later save has taken over. */
+  /** Whether the account is still the same, and no later change has superseded this one. */
   isMine: () => boolean
   /** Aborted when the user cancels. */
   cancelled: AbortSignal
@@ -41,11 +44,11 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     const wrong = [...fields].find(field => !field.checkValidity())
     if (!wrong) return true
     say(wrong.validationMessage)
-    void nextTick(() => wrong.focus()) // a tab that hides it has to switch first
+    void nextTick(() => wrong.focus()) // if another tab is open, the field's tab has to open first
     return false
   }
 
-  /** Reloads the data. Undefined, after telling the user, if that fails or a field can't show it. */
+  /** Reloads the data. Returns undefined if that fails or makes a field invalid, and tells the user. */
   async function reloadData({ renew, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
     if (!renew) return {}
     const { isMine, cancelled, say } = change
@@ -80,7 +83,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
   }
 
-  /** Whether the page is still open, to ask or to correct something. Tells the user if not. */
+  /** Whether the page is still open, so that the user can answer a question or correct an error. Tells him if not. */
   function isThere({ say }: Notifier): boolean {
     if (!isOpen()) say(t('own.request.notSaved'))
     return isOpen()
@@ -114,7 +117,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
       if (!isThere(change)) return false
       const since = performance.now()
       const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
-      // A double tap on the first question must not answer this one. After a wait, the user may be about to tap something else.
+      // A double tap on the first question must not answer the second. After a slow reload, the user may aim at something else.
       if (confirmed) markUnpromptedMessage()
       else if (since - began > quickTap.within) markUnprompted()
       if (!(await ask({ ...words, content }))) return false
@@ -128,8 +131,8 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     faults,
     fieldsHold,
     /**
-     * Whether the change may be sent. Tells the user why not. He cancels it by closing the popup in which he has confirmed or, where
-     * money or goods move, by leaving the page, even for one that opens over it.
+     * Whether the change may be sent. Tells the user why not. He can cancel it by closing a popup of the page or, if money or goods
+     * move, by leaving the page, even for one that opens on top of it.
      */
     async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
       const cancel = new AbortController()

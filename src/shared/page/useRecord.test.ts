@@ -9,7 +9,7 @@ import { useRecord } from './useRecord'
 const found = <T>(value: T): Answer<T> => ({ ok: true, value, msg: '', body: undefined })
 const lost = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
-/** Calls `make` in a component. The test answers its loads through `replies`. */
+/** Calls `make` in a component. The test answers the requests through `replies`, in any order. */
 async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
   const replies: ((answer: Answer<T>) => void)[] = []
   let made!: Made

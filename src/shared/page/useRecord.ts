@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { useReading } from './useReading'
 import { useRefresh } from './useRefresh'
 
-/** Passes a record to `fill`. Returns false if that throws: the record then counts as not loaded. */
+/** Passes a record to `fill`. Returns false if that throws. */
 export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
   try {
     fill(value)
@@ -14,8 +14,8 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
 }
 
 /**
- * Loads a record that a page shows or edits. Bind `scroll` to `ScrollList`. Show the page's button only while `isRead`, or blanks
- * could overwrite the server's record. `fill` receives the record, for a `useForm` if it can be edited, and may throw.
+ * Loads a record that a page shows or edits. Bind `scroll` to `ScrollList`. Show the save button only while `isRead`, or empty
+ * fields could overwrite the server's record. `fill` receives each loaded record; if it throws, the load counts as failed.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
   const asked = useReading(load, { keeps: true, again: byItself => read(byItself) })

@@ -18,15 +18,15 @@ const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
 const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, body: {} })
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
-/** A page that saves. The test replies to one request after the other. */
-async function page(whose?: Parameters<typeof useSave>[0], draw: () => VNode | null = () => null) {
+/** Opens a page that saves, with these options of `useSave`. `reply` answers one request after the other. */
+async function page(options?: Parameters<typeof useSave>[0], render: () => VNode | null = () => null) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
-  const visits = shallowReactive([whose])
+  const visits = shallowReactive([options])
   const Visit = defineComponent(
     ({ at }: { at: number }) => {
       saving = useSave(visits[at])
-      return draw
+      return render
     },
     { props: { at: { type: Number, required: true } } },
   )
@@ -40,8 +40,8 @@ async function page(whose?: Parameters<typeof useSave>[0], draw: () => VNode | n
   let answered = 0
   return {
     ...part,
-    async visitAgain(whose: Parameters<typeof useSave>[0]) {
-      visits.push(whose)
+    async visitAgain(options: Parameters<typeof useSave>[0]) {
+      visits.push(options)
       await nextTick()
     },
     replies,
@@ -55,8 +55,8 @@ async function page(whose?: Parameters<typeof useSave>[0], draw: () => VNode | n
   }
 }
 
-/** Lets whatever opens unprompted ignore a quick second tap. Other tests tap fast, so they switch that off. */
-function keepLateEchoes() {
+/** Ignores quick taps on a message that opens unprompted, as the app does. The kit switches that off, since tests tap fast. */
+function ignoreQuickTaps() {
   quickTap.unread = 10_000
   onTestFinished(() => {
     quickTap.unread = -Infinity
@@ -71,8 +71,8 @@ it('shows the first error, and neither asks nor sends', async () => {
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
-describe('reloads before a save', () => {
-  it('then checks, asks and sends', async () => {
+describe('a save that reloads its data first', () => {
+  it('then checks, asks and sends, in this order', async () => {
     let balance = 37.5
     const steps: string[] = []
     const { save, replies, reply, see, tap } = await page()
@@ -95,41 +95,41 @@ describe('reloads before a save', () => {
     expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
   })
   it.each([
-    ['and after the answer, if money moves', { moves: true }, 0, true],
-    ['and after the answer, if the question was open for long', {}, 11_000, true],
-    ['but not after an answer that came at once', {}, 0, false],
-  ])('%s', async (_, manner, stood, isAskedAnew) => {
+    ['reloads again after the user has confirmed, if money moves', { moves: true }, 0, true],
+    ['reloads again after the user has confirmed, if the question was open for 11 s', {}, 11_000, true],
+    ["doesn't reload again if the user confirms at once", {}, 0, false],
+  ])('%s', async (_, extra, openFor, asksAgain) => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     const options = { renew: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
     const now = performance.now()
-    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now - stood)
-    void save({ ...options, ...manner })
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now - openFor)
+    void save({ ...options, ...extra })
     await see('From 83.5 to 5?')
-    clock.mockRestore()
+    clock.mockRestore() // from here on, the question has been open for so long
     balance = 183.5
     await tap('common.confirm')
-    if (isAskedAnew) {
+    if (asksAgain) {
       await see('From 183.5 to 5?')
       expect(replies).toEqual([])
       await tap('common.confirm')
     }
     await expect.poll(() => replies).toHaveLength(1)
   })
-  it('ignores a double tap on the question before', async () => {
+  it('ignores a double tap on the first question if it has to ask again', async () => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     void save({ moves: true, renew: async () => saved, question: () => `From ${balance} to 5?` })
     await see('From 83.5 to 5?')
     balance = 183.5
-    keepLateEchoes()
+    ignoreQuickTaps()
     await tap('common.confirm')
     await see('From 183.5 to 5?')
     await tap('common.confirm')
     await see('From 183.5 to 5?')
     expect(replies).toEqual([])
   })
-  it('opens a late question so that a tap meant for the page doesn’t answer it', async () => {
+  it('ignores a tap that was meant for the page when its question opens late', async () => {
     const { save, see, shows, tap } = await page()
     quickTap.unseen = 60_000
     onTestFinished(() => void (quickTap.unseen = NaN))
@@ -140,8 +140,8 @@ describe('reloads before a save', () => {
     quickTap.unseen = NaN
   })
   it.each([
-    ['could not be read', lost('failed'), 'own.request.notSaved'],
-    ['can’t be read without a connection', lost('aborted'), 'own.request.failed'],
+    ['fails to load', lost('failed'), 'own.request.notSaved'],
+    ['can’t be loaded without a connection', lost('aborted'), 'own.request.failed'],
     ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
   ] as const)('sends nothing if the record %s', async (_, answer, says) => {
@@ -149,7 +149,7 @@ describe('reloads before a save', () => {
     expect([await save({ renew: async () => answer }), replies]).toEqual([{ done: false }, []])
     await see(says)
   })
-  it('tells another account nothing', async () => {
+  it('shows no message to another account that has signed in meanwhile', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, replies } = await page()
     const outcome = save({ renew: () => new Promise(resolve => (end = resolve)) })
@@ -157,7 +157,7 @@ describe('reloads before a save', () => {
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
   })
-  it('lets the user go back meanwhile, and names the page with the outcome', async () => {
+  it('lets the user go back during the reload, and names the page with the outcome', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, reply, replies, back } = await page()
     const outcome = save({ renew: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
@@ -168,17 +168,17 @@ describe('reloads before a save', () => {
     await expect.poll(() => replies).toHaveLength(1)
     expect([notice.value, isMasked.value]).toEqual([undefined, false])
     await reply(saved)
-    // Elsewhere the words begin with what they are about.
+    // On other pages the message begins with the title of the page that was saved.
     expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, `${title}：Saved`])
   })
-  describe('while that hangs', () => {
+  describe('while the reload hangs', () => {
     const hangs = () => new Promise<never>(() => {})
     it.each([
       ['going back cancels a payment', { moves: true }, true],
       ['going back cancels nothing else', {}, false],
-    ])('%s', async (_, manner, isCancelled) => {
+    ])('%s', async (_, extra, isCancelled) => {
       const { save, replies, see, tap } = await page()
-      const outcome = save({ renew: hangs, ...manner })
+      const outcome = save({ renew: hangs, ...extra })
       const title = entries.at(-1)!.title.value
       await tap('own.back')
       if (isCancelled) await see(labelled(asIs(title), t('own.request.cancelled')))
@@ -193,7 +193,7 @@ describe('reloads before a save', () => {
       await see(labelled(asIs(title), t('own.request.cancelled')))
       expect([await outcome, replies]).toEqual([{ done: false }, []])
     })
-    it('"Cancel" in the popup cancels any change', async () => {
+    it('"Cancel" in a popup cancels any change', async () => {
       const { save, replies, see, tap } = await page()
       const show = ref(true)
       await showPart(() => h(Popup, { show: show.value, onCancel: () => (show.value = false) }), {})
@@ -226,7 +226,7 @@ it('removes the error at a field as soon as it is fixed', async () => {
   await expect.poll(() => saving().faults.goods).toBeUndefined()
 })
 
-it('asks before it creates again what got no reply, and only then', async () => {
+it('asks before it repeats a creation that got no reply, but not before others', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ makes: [1, 2] })
   await reply(lost('failed'))
@@ -240,7 +240,7 @@ it('asks before it creates again what got no reply, and only then', async () => 
   await expect.poll(() => replies).toHaveLength(3)
 })
 
-it('asks again even if the second attempt was refused', async () => {
+it('asks before the third attempt to create a record, too, if the first got no reply and the second was refused', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ makes: true })
   await reply(lost('failed'))
@@ -256,24 +256,24 @@ it('asks again even if the second attempt was refused', async () => {
   expect([await third, replies.length]).toEqual([{ done: false }, 2])
 })
 
-it.each<[what: string, whose: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
+it.each<[what: string, options: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
   ['a form', { form: useForm({ price: '45' }) }, {}],
   ['a page that closes after the save', {}, { backAfter: 100 }],
-])('%s is blocked until the outcome is known, except for going back', async (_, whose, saving) => {
-  const { save, replies, reply } = await page(whose)
-  const held = () => [isMasked.value, isBackEnabled.value]
+])('%s is blocked until the outcome is known, except for going back', async (_, options, saving) => {
+  const { save, replies, reply } = await page(options)
+  const blocked = () => [isMasked.value, isBackEnabled.value]
   const leaves = saving.backAfter !== undefined
   const outcome = save({ done: 'Saved', ...saving })
   await expect.poll(() => replies).toHaveLength(1)
-  expect(held()).toEqual([true, true])
+  expect(blocked()).toEqual([true, true])
   await reply(saved)
   await expect.poll(() => notice.value?.text).toBe('Saved')
-  expect(held()).toEqual([leaves, true])
+  expect(blocked()).toEqual([leaves, true])
   await outcome
-  expect(held()).toEqual([false, true])
+  expect(blocked()).toEqual([false, true])
 })
 
-it('a double tap sends one request', async () => {
+it('sends one request on a double tap', async () => {
   const { save, replies, reply } = await page()
   const first = save({ indicator: 'mask', done: 'Saved' })
   expect(await save()).toEqual({ done: false })
@@ -283,9 +283,9 @@ it('a double tap sends one request', async () => {
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
 
-describe('changes of several rows', () => {
+describe('several changes on one page', () => {
   const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
-  it('run in parallel, and a late outcome names its row in brief', async () => {
+  it('run in parallel for different rows, and an earlier one names its row in the message, shortened', async () => {
     const { save, replies, reply } = await page()
     const called = 'International Airport T2,\ncoffee in the arrivals hall beside gate 12'
     const first = save({ rows: [1], called, done: 'Saved' })
@@ -299,7 +299,7 @@ describe('changes of several rows', () => {
     await second
     expect(notice.value?.text).toBe('Saved')
   })
-  it('keep the error of another row in sight until that is tried again', async () => {
+  it('keep the error of one row visible until that row is saved again', async () => {
     const { save, reply } = await page()
     const next = async (row: number, called: string, answer: Answer<number>) => {
       const outcome = save({ rows: [row], called, done: 'Saved' })
@@ -313,7 +313,7 @@ describe('changes of several rows', () => {
     expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
   })
-  it('remove an error of the page, whichever rows were selected then', async () => {
+  it('remove the error of an attempt that wasn’t sent, even if other rows are selected now', async () => {
     const { save, reply } = await page()
     await save({ rows: [1], checks: () => ['Nothing to restock'] })
     expect(notice.value?.text).toBe('Nothing to restock')
@@ -330,7 +330,7 @@ describe('changes of several rows', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('supersede a change that isn’t sent yet, which ends silently', async () => {
+  it('a new one supersedes one that isn’t sent yet, which ends silently, but not one in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ renew: () => new Promise(resolve => (end = resolve)) })
@@ -358,9 +358,9 @@ it('ignores another tap while the page closes after a save', async () => {
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('lets a user who has left the page go back again at once', async () => {
+it('lets a user who has left the page before the outcome go back from the next page at once', async () => {
   const { save, reply, tap } = await page()
-  keepLateEchoes()
+  ignoreQuickTaps()
   const outcome = save()
   const left = document.querySelector('.page:not(.under)')!
   await tap('own.back')
@@ -374,7 +374,7 @@ it('lets a user who has left the page go back again at once', async () => {
   await expect.poll(() => entries.at(-1)).toBe(below)
 })
 
-it('a question that was cancelled can be asked again', async () => {
+it('asks again after the user has cancelled the question', async () => {
   const { save, replies, tap } = await page()
   const first = save({ question: 'Delete it?' })
   await tap('common.cancel')
@@ -397,7 +397,7 @@ it('sends several requests in sequence, until one fails', async () => {
   expect([await outcome, notice.value?.text, sent]).toEqual([{ done: false }, 'Too late', ['goods', 'prices']])
 })
 
-it('another account that has signed in meanwhile neither waits, nor gets the message, nor sends the rest', async () => {
+it('neither blocks nor informs another account that has signed in meanwhile, and sends no further requests', async () => {
   const { save, send, replies, reply } = await page()
   const outcome = save({ send: [send, () => expect.fail()], done: 'Saved' })
   await expect.poll(() => replies).toHaveLength(1)
@@ -409,7 +409,7 @@ it('another account that has signed in meanwhile neither waits, nor gets the mes
   expect([await theirs, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Theirs'])
 })
 
-it('sends nothing without one of the rights that it needs', async () => {
+it('sends nothing if the account has none of the rights that allow it', async () => {
   const { save, replies, saving } = await page({ may: ['productAdd', 'productEdit'] })
   store.pushRuleIds([34]) // to add products
   expect(saving().maySave.value).toBe(true)
@@ -417,12 +417,12 @@ it('sends nothing without one of the rights that it needs', async () => {
   expect([saving().maySave.value, await save(), replies.length]).toEqual([false, { done: false }, 0])
 })
 
-describe('a refusal is never shown as a success', () => {
+describe('after a refusal the user reads', () => {
   it.each([
-    ["the server's words", refused('Too late'), undefined, 'Too late'],
-    ['a server without words', refused(''), undefined, '操作失败'],
-    ["the page's words", refused('Too late'), 'Not saved', 'Not saved'],
-    ['a page that says nothing', refused('Too late'), '', undefined],
+    ["the server's message", refused('Too late'), undefined, 'Too late'],
+    ['a general message if the server sends none', refused(''), undefined, '操作失败'],
+    ["the page's own message", refused('Too late'), 'Not saved', 'Not saved'],
+    ['nothing if the page wants no message', refused('Too late'), '', undefined],
   ])('%s', async (_, answer, words, says) => {
     const { save, reply } = await page()
     const outcome = save({ indicator: true, done: 'Saved', ...(words !== undefined && { refused: words }) })
@@ -442,7 +442,7 @@ describe('without a reply the change may have been made', () => {
     expect([await outcome, notice.value?.text]).toEqual([{ done: false, unknown: true }, says])
   })
 
-  it('unless the server could not be reached, so that surely nothing was sent', async () => {
+  it('unless the server could not be reached: then the app says that there is no connection', async () => {
     const { save, reply, see } = await page()
     const outcome = save({ moves: true })
     await reply(lost('aborted'))
@@ -452,9 +452,9 @@ describe('without a reply the change may have been made', () => {
 
   describe('and the next load tells the outcome', () => {
     /** The user has changed the price from 5 to 7, and the reply was lost. */
-    async function loseReply(draw?: () => VNode) {
+    async function loseReply(render?: () => VNode) {
       const form = useForm({ price: '5', name: '' })
-      const tested = await page({ form, about: ['price'] }, draw)
+      const tested = await page({ form, about: ['price'] }, render)
       form.values.price = '7'
       const outcome = tested.save()
       await tested.reply(lost('failed'))
@@ -472,7 +472,7 @@ describe('without a reply the change may have been made', () => {
       await see(says)
       expect(form.values).toEqual({ price: '7', name })
     })
-    it('but not that all is saved while an amount is being typed', async () => {
+    it('but doesn’t say that all is saved while an amount is being typed', async () => {
       const { form } = await loseReply(() => h(NumberField as Component, { modelValue: '3', label: 'Typed' }))
       clearNotices()
       const field = document.querySelector<HTMLInputElement>('[aria-label=Typed]')!

@@ -25,7 +25,7 @@ interface Change {
   isSent: boolean
   ended: Promise<void>
 }
-/** Changes in progress, by account and subject. On a page with several rows, each row is a subject. */
+/** Changes in progress, by subject: the account with the page or row that is changed. */
 const changing = shallowReactive(new Map<string, Change>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
@@ -34,8 +34,8 @@ export const forgetSaves = (): void => changing.clear()
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
- * Sends a page's changes, one at a time: while one is being sent, every visit to the same address is `busy`. Show the button only
- * if `maySave`. Nothing is sent while a field of the page is invalid.
+ * Sends a page's changes, one at a time: while one is being sent the page is `busy`, even if it is closed and opened again. Show
+ * the button only if `maySave`. Nothing is sent while a field of the page is invalid.
  *
  * The outcome shows wherever the user is by then. If he has left the page, his current one reloads. If another account has signed
  * in meanwhile, it is neither blocked nor told.
@@ -97,7 +97,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const { indicator, send, backAfter, backTo, queued } = saving
     const mine = subject()
     const says = typeof indicator === 'object' ? indicator.says : undefined
-    const isForm = (form || backAfter !== undefined) && !queued // corrections made meanwhile would not be sent
+    const isForm = (form || backAfter !== undefined) && !queued // blocks the page: edits made meanwhile would not be sent
     const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
     const endLoading = indicator || mask ? loading(says, { mask }) : undefined
     let settle: ((isAccepted: boolean) => void) | undefined
@@ -113,14 +113,14 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (subject() !== mine) return { done: false }
     const saved = tell(answer, { ...saving, makes: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
-      if (saved.done || !made.length) settle?.(saved.done) // a reload can't find a new record
+      if (saved.done || !made.length) settle?.(saved.done) // no reload shows whether a record was created
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt
       void changed?.()
     }
     if (!isOpen()) refreshTopPage()
     else if (saved.done && backAfter !== undefined) {
-      // Stays busy until the page has closed, so that nothing is sent twice. Another tap is ignored without a message: the user
-      // has seen the outcome.
+      // Stays busy until the page has closed, so that nothing is sent twice. Another tap is ignored without a message: the user has
+      // seen the outcome.
       change.since = Infinity
       const endWay = loading(undefined, { mask: 'reads' })
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
@@ -148,11 +148,11 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
-    if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending')) // not a double tap, but another change
+    if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending')) // a double tap needs no message
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // A payout doesn't send the form's pictures, and a page that saves every step has uploaded them already.
+    // Sends nothing while a picture is being uploaded. A payout has no pictures, and a `queued` change has uploaded them already.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

@@ -8,12 +8,13 @@ import { anOrder } from '../../../stand-in/records/sales'
 const lanes = '/nomall/channel/index'
 const lanesPage =
   '/managementItem_2/replenish/machineCargoWay?machine_code=A7&&machine_id=7&&machine_type=1&&machine_dev=1'
+/** With a stock of 6 and a capacity of 8. */
 const cola = aLane({ channel_id: 71, channel_name: '01', goods_id: 5, goods_title: 'Cola' })
 const lost = (): never => {
   throw new TypeError('no network')
 }
-const isOnline = () => dispatchEvent(new Event('online'))
-const isSeenAgain = () => document.dispatchEvent(new Event('visibilitychange'))
+const reportOnline = () => dispatchEvent(new Event('online'))
+const reportVisible = () => document.dispatchEvent(new Event('visibilitychange'))
 
 it('says that lanes are stale if the reload after a restocking fails, and reloads them once the phone is online', async () => {
   const replies: Record<string, () => never> = {}
@@ -39,18 +40,18 @@ it('says that lanes are stale if the reload after a restocking fails, and reload
   await app.see('tips.loadFail')
   const asked = () => app.requests(lanes).length
   const before = asked()
-  for (let times = 0; times < 5; times++) isOnline()
+  for (let times = 0; times < 5; times++) reportOnline()
   await expect.poll(asked).toBe(before + 1)
   await app.settled()
   expect([app.shows('own.list.outdated'), app.shows('6/8'), asked()]).toEqual([true, true, before + 1])
 
-  // The phone is online again, and the request in flight is lost with the old connection.
-  const onItsWay = app.hold(lanes)
+  // The phone is online again. The request that was in flight is lost with the old connection, and repeated.
+  const inFlight = app.hold(lanes)
   await app.tap('own.list.retry')
   await expect.poll(asked).toBe(before + 2)
   Reflect.deleteProperty(replies, lanes)
-  isOnline()
-  onItsWay.lose()
+  reportOnline()
+  inFlight.lose()
   await expect.poll(asked).toBe(before + 3)
   await app.see('8/8')
   expect(app.shows('own.list.outdated')).toBe(false)
@@ -65,15 +66,15 @@ it('shows a failed list as failed until a retry succeeds, and retries only while
   await app.at('managementItem_2/machineGroup/machineGroup')
   const asked = () => app.requests(coupons).length
   const before = asked()
-  isSeenAgain()
+  reportVisible()
   await new Promise(resolve => setTimeout(resolve, 400))
   expect(asked()).toBe(before)
   await app.back()
   await app.see('tips.loadFail')
   Reflect.deleteProperty(replies, coupons)
   const late = app.hold(coupons)
-  isSeenAgain()
-  await expect.poll(asked).toBe(before + 2)
+  reportVisible()
+  await expect.poll(asked).toBe(before + 2) // the return to the page has caused one, too
   expect([app.shows('tips.loadFail'), app.shows('tips.loading')]).toEqual([true, false])
   late.reply()
   await app.miss('tips.loadFail')
@@ -88,6 +89,6 @@ it('retries a failed load of an order once the phone is online', async () => {
   )
   await app.see('tips.loadFail')
   Reflect.deleteProperty(replies, order)
-  isOnline()
+  reportOnline()
   await app.see('DD0000000001')
 })

@@ -3,24 +3,25 @@ import type { Answer } from '@/api/operation'
 import { entries, entryKey, type Entry } from '@/navigation/pageStack'
 import OutdatedNote from './OutdatedNote.vue'
 
-/** After so many ms without a reply, what shows counts as stale. */
+/** After so many ms without a reply, the data on screen counts as stale. */
 const patience = 8000
-/** The delay of the first retry in ms; it doubles each time. Not every phone reports that it is online again. */
+/** Without a connection, the first retry follows after so many ms, each further one after twice as long. */
 export const pauses = { first: 5000 }
+/** The maximum number of these retries, until the user reloads or the phone is online again. */
 const mostTries = 5
 
-/** Loads again. `byItself`: in the background, invisible until something arrives. */
+/** Reloads data. `byItself`: in the background, so the screen changes only when new data arrives. */
 type Again = (byItself?: boolean) => unknown
 interface Reading {
   page: Entry | undefined
   again: Again
-  /** Why it needs a retry: no connection, a refusal or unusable reply, or no reply for long. */
+  /** Why it needs a retry. 'answer': a refusal or an unusable reply; 'patience': still no reply after `patience` ms. */
   lacks: 'connection' | 'answer' | 'patience' | undefined
 }
 const readings = new Set<Reading>()
 
-/** Retries the loads that the page on screen lacks. Pages below it retry once they are on screen. */
-function readAgain(why: readonly Reading['lacks'][]) {
+/** Retries the loads of the top page that failed for one of these reasons. Pages below it retry once they are on top. */
+function retryNow(why: readonly Reading['lacks'][]) {
   if (document.hidden) return
   for (const reading of readings)
     if (reading.lacks && why.includes(reading.lacks) && reading.page === entries.at(-1)) reading.again(true)
@@ -28,11 +29,11 @@ function readAgain(why: readonly Reading['lacks'][]) {
 
 let tries = 0
 let timer: ReturnType<typeof setTimeout> | undefined
-function askIn(pause: number, why: readonly Reading['lacks'][]) {
+function retryIn(pause: number, why: readonly Reading['lacks'][]) {
   clearTimeout(timer)
   timer = setTimeout(() => {
     timer = undefined
-    readAgain(why)
+    retryNow(why)
   }, pause)
 }
 /** Resets the state between tests. */
@@ -41,22 +42,22 @@ export function forgetTries(): void {
   timer = undefined
   tries = 0
 }
-/** Schedules a retry. Requests that fail together share it. */
-function later() {
-  if (!timer && tries < mostTries) askIn(pauses.first * 2 ** tries++, ['connection'])
+/** Schedules a retry. Requests that fail together share it. Not every phone reports that it is online again. */
+function retryLater() {
+  if (!timer && tries < mostTries) retryIn(pauses.first * 2 ** tries++, ['connection'])
 }
-/** Retries at once, since there may be a connection. Debounced: phones may report it several times a second. */
-function soon() {
+/** Retries after 0.3 s, since there may be a connection again. Phones may report that several times: the last one counts. */
+function retrySoon() {
   tries = 0
-  askIn(300, ['connection', 'answer', 'patience'])
+  retryIn(300, ['connection', 'answer', 'patience'])
 }
-addEventListener('online', soon)
-document.addEventListener('visibilitychange', soon)
+addEventListener('online', retrySoon)
+document.addEventListener('visibilitychange', retrySoon)
 watch(
   () => entries.at(-1),
   () => {
     tries = 0
-    readAgain(['connection', 'answer'])
+    retryNow(['connection', 'answer'])
   },
 )
 
@@ -65,8 +66,8 @@ export const isUnreached = ({ ok, lost, http }: Pick<Answer<unknown>, 'ok' | 'lo
   !ok && lost === 'failed' && http === undefined
 
 /**
- * Retries failed loads by `again`, as soon as the phone is online or the app visible again. While stale data shows, the page says
- * so below its title. Call `begin` and `end` around each request whose result shows.
+ * Retries failed loads by `again`, for example once the phone is online again. While data on screen is stale, the page says so
+ * below its title. Call `begin` before and `end` after each request for such data.
  */
 export function useUpToDate(again: Again) {
   const page = inject(entryKey, undefined)
@@ -84,7 +85,7 @@ export function useUpToDate(again: Again) {
     say(false)
   })
   return {
-    /** Call before a request. `isOld`: whether stale data shows. */
+    /** `isOld`: whether the data on screen is older than this request. */
     begin(isOld: () => boolean, byItself: boolean) {
       if (!byItself) tries = 0
       mine.lacks = undefined
@@ -95,12 +96,12 @@ export function useUpToDate(again: Again) {
         if (isOld()) say(true)
       }, patience)
     },
-    /** Call after the request. Without an answer, nothing is retried. */
+    /** `answer`: undefined if nothing has to be retried. */
     end(answer: Pick<Answer<unknown>, 'ok' | 'lost' | 'http' | 'isGone'> | undefined, isOld: boolean) {
       clearTimeout(waiting)
       const failed = answer && !answer.ok && !answer.isGone
       mine.lacks = failed ? (isUnreached(answer) ? 'connection' : 'answer') : undefined
-      if (mine.lacks === 'connection') later()
+      if (mine.lacks === 'connection') retryLater()
       if (failed || !isOld) say(isOld)
     },
   }

@@ -18,7 +18,7 @@ it('filters the loaded rows of a whole list by tab and search text, also after a
   await list.reload()
   const type = (text: string) => list.search.value['onUpdate:modelValue'](text)
   type('tea')
-  expect(list.rows.value).toHaveLength(2) // until the search starts
+  expect(list.rows.value).toHaveLength(2) // typing alone doesn't search
   list.search.value.onSearch()
   expect(list.rows.value).toEqual(['cold tea'])
   list.tab.value = 1

@@ -30,7 +30,7 @@ async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount 
   if (name) await app.fill('pages.personal.realName', name)
   if (account) await app.fill('pages.personal.alipayAccount', account)
 }
-/** Opens the wallet of an operator whose payout accounts are bound. */
+/** Opens the wallet page of an operator who has bound an account of the messaging platform for each kind of machine. */
 async function openWallet(...setup: [Parameters<typeof openApp>[1]?]) {
   const app = await openApp(wallet, ...setup)
   agent.setWeightRefundOpenid('o-cabinet', '小明')
@@ -46,7 +46,7 @@ async function ask(app: App, given?: Given) {
 }
 
 describe('sends a payout once, to the account on the screen', () => {
-  it('from weighing cabinets to a wallet', async () => {
+  it('from weighing cabinets to the messaging platform', async () => {
     const app = await openWallet()
     await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '100,5' })
     await app.tap(begin)
@@ -69,7 +69,7 @@ describe('sends a payout once, to the account on the screen', () => {
       avatar: '',
     })
     expect(app.element(password)).toBeUndefined()
-    expect(app.requests(balance)).toHaveLength(3)
+    expect(app.requests(balance)).toHaveLength(3) // on opening, for the weighing cabinets, and after the payout
   })
   it("from children's cars to an Alipay account", async () => {
     const app = await openWallet()
@@ -124,7 +124,7 @@ it('fills in the phone number that the messaging platform knows', async () => {
   await expect.poll(() => app.value('pages.market.phoneNumber')).toBe('13912345678')
 })
 
-describe('the payout form on pages where a registration ends', () => {
+describe('the payout form on pages where a registration stops for now', () => {
   const centre = 'profile/profile/profile'
   const halfWay = { 8: singlesOf({ aggregated: { usr_phone: '13800138008' } }) }
   it.each([
@@ -175,7 +175,7 @@ describe('the payout form refuses', () => {
     const app = await openWallet()
     await fill(app, given)
     await app.tap(begin)
-    if (given.phone === '123456') await app.tap(confirm)
+    if (given.phone === '123456') await app.tap(confirm) // accepts the fee, after which the account is looked up
     await app.see(says)
     expect(app.element(password)).toBeUndefined()
   })
@@ -187,7 +187,7 @@ describe('the payout form refuses', () => {
     await app.see('pages.personal.openFail')
     expect(app.element(password)).toBeUndefined()
   })
-  it('a wallet that cannot be bound', async () => {
+  it('a payout to the messaging platform if no account is bound, nor can be', async () => {
     const app = await openApp(wallet)
     await fill(app)
     await app.tap(begin)
@@ -238,7 +238,7 @@ describe('the outcome of a payout', () => {
     expect(app.element(password)).toBeUndefined()
     expect([app.requests(payout), app.requests(balance)].map(sent => sent.length)).toEqual([1, 2])
   })
-  it('keeps the popup open for another password after a refusal', async () => {
+  it('leaves the popup open for another password if it is a refusal', async () => {
     const app = await openWallet()
     await ask(app)
     await app.fill(password, 'secret2')
@@ -272,14 +272,15 @@ describe('the outcome of a payout', () => {
     await app.relaunch(wallet)
     expect(app.shows('own.withdrawal.unknown')).toBe(false)
   })
-  it('opens no popup if the user leaves while the account of the phone number loads', async () => {
-    const app = await openWallet()
-    const lookUp = '/nomall/agent/getXAuser'
-    await fill(app, { cabinets: true })
-    await app.tap(begin)
-    const late = await app.comeBackDuring(lookUp, () => app.tap(confirm))
-    late.reply({ state: 1, msg: '', data: { login_uid: 1, login_openid: 'o', login_nickname: 'n', login_avatar: '' } })
-    await app.settled()
-    expect(app.element(password)).toBeUndefined()
-  })
+})
+
+it('asks for no password if the user leaves while the account of the phone number loads', async () => {
+  const app = await openWallet()
+  const lookUp = '/nomall/agent/getXAuser'
+  await fill(app, { cabinets: true })
+  await app.tap(begin)
+  const late = await app.comeBackDuring(lookUp, () => app.tap(confirm))
+  late.reply({ state: 1, msg: '', data: { login_uid: 1, login_openid: 'o', login_nickname: 'n', login_avatar: '' } })
+  await app.settled()
+  expect(app.element(password)).toBeUndefined()
 })

@@ -29,9 +29,9 @@ export interface Payout {
   style: PayoutStyle
   amount: number
   mobile: string
-  /** Missing for a payout to the messaging platform's wallet. */
+  /** Missing for a payout to the messaging platform. */
   alipay?: { name: string; account: string }
-  /** The consumer account of the phone number. Only payouts from weighing cabinets need it. */
+  /** The account in the consumer mini-program that has the phone number. Only payouts from weighing cabinets need it. */
   consumer?: Consumer
 }
 type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
@@ -39,7 +39,7 @@ type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
 /** The number of payouts sent, from any form. Each makes the balances stale. */
 let payoutsSent = 0
 
-/** The account whose payout has no reply yet. Stored, since the user may close the app meanwhile. */
+/** The signed-in account whose payout has no reply yet. Stored, since the user may close the app meanwhile. */
 const pendingPayoutAccount = stored<string>('payout')
 let removalTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -80,9 +80,9 @@ export function usePayout() {
   /** Blocks the page while it waits. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
     const end = loading(undefined, { mask: 'reads' })
-    const came = await what
+    const result = await what
     end()
-    return came
+    return result
   }
 
   /** The account that a mini-program has bound for a kind of machine. Without an `openid` there is none. */
@@ -105,7 +105,7 @@ export function usePayout() {
   const password = ref('')
 
   let isBeginning = false
-  /** Checks the form and opens the password popup. Runs once at a time, since keys reach the form even below a mask. */
+  /** Checks the form and opens the password popup. Runs once at a time: Enter reaches the form even while the page is blocked. */
   async function begin() {
     if (isBeginning) return
     isBeginning = true
@@ -160,12 +160,12 @@ export function usePayout() {
     password.value = ''
   }
 
-  let leaving: ReturnType<typeof setTimeout> | undefined
+  let bindTimer: ReturnType<typeof setTimeout> | undefined
   /** Opens the mini-program in which the operator binds his account. */
   function bind(payout: Payout) {
     say(t('pages.personal.withdrawTip'))
-    clearTimeout(leaving)
-    leaving = setTimeout(() => {
+    clearTimeout(bindTimer)
+    bindTimer = setTimeout(() => {
       if (confirming.value === payout && isOnTop())
         phone.openMiniProgram?.({ appId: unionAppID[payout.style - 1]!, path: 'pages/login/login', extra: { step: 2 } })
     }, 2000)
@@ -213,7 +213,7 @@ export function usePayout() {
     })
   }
 
-  /** Fills in the phone number that the messaging platform knows; undefined if it can't be asked. */
+  /** Fills in the phone number that the messaging platform knows. Undefined if the platform can't be asked. */
   const takePhone = computed(() => {
     const key = agent.agent_info.sessionId?.session_key
     if (!key || !phone.accountPhone) return undefined
@@ -222,10 +222,10 @@ export function usePayout() {
       const answer = await phone.accountPhone!()
       if (!answer) return
       try {
-        const told = JSON.parse(decrypt(answer.encryptedData, bytes(key), bytes(answer.iv))) as {
+        const decrypted = JSON.parse(decrypt(answer.encryptedData, bytes(key), bytes(answer.iv))) as {
           phoneNumber?: unknown
         }
-        if (typeof told.phoneNumber === 'string') form.phone = told.phoneNumber
+        if (typeof decrypted.phoneNumber === 'string') form.phone = decrypted.phoneNumber
       } catch {
         say(t('tips.operateError')) // encrypted for an earlier session of that account
       }

@@ -6,7 +6,7 @@ import RangeEntry from './RangeEntry.vue'
 
 const june = { first: '2026-06-14', last: '2026-06-15' }
 
-it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string, changed: Range]>([
+it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string, changed: Range]>([
   [
     'moves the last day along with a later first day',
     june,
@@ -55,11 +55,11 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     '22',
     { first: '22:00', last: '21:00' },
   ],
-])('%s', async (_, given, kind, end, turned, changed) => {
+])('%s', async (_, given, kind, end, picked, changed) => {
   const app = await showPart(RangeEntry, { modelValue: given, kind })
   await app.tap(end)
   await app.see('common.cancel')
-  await app.tap(turned)
+  await app.tap(picked)
   await app.tap('common.confirm')
   expect(app.heard).toEqual([['update:modelValue', changed]])
 })

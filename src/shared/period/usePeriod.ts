@@ -31,7 +31,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     period,
     set,
     passes,
-    /** The current period, for a request. If it has moved on since, as at midnight, the whole page reloads. */
+    /** The current period, for a request. If midnight has changed it, the whole page reloads. */
     periodForRequest() {
       const before = period.value
       counted.value = passes() ? (period.value = asOfNow(before)) : asOfNow(counted.value)

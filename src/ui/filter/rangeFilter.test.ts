@@ -3,7 +3,7 @@ import { showPart } from '@kit'
 import type { RangeRow } from './filterRows'
 import RangeFilter from './RangeFilter.vue'
 
-const days = { from: '2020-01-14', to: '2020-01-15' }
+const days = { from: '2020-01-14', to: '2020-01-15' } // today is 2020-01-20
 
 it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to: string]>([
   ['moves the last day along with a later first day', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],

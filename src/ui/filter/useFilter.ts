@@ -10,8 +10,8 @@ export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) 
   /** The drawer was opened. Its rows aren't created before, since there may be ten thousand machines. */
   const isWanted = ref(false)
   // Drops selected options that were deleted meanwhile.
-  const inForce = computed(() => (isActive.value ? optionRows(rows.value) : []))
-  watch(inForce, now => {
+  const activeRows = computed(() => (isActive.value ? optionRows(rows.value) : []))
+  watch(activeRows, now => {
     const gone = now.flatMap(({ key, options }) => {
       const value = filter.value[key]
       return value === undefined || !options || options.some(option => option.value === value) ? [] : [key]

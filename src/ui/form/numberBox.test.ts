@@ -16,14 +16,14 @@ describe('a button takes one step, unless that leaves the bounds', () => {
     { value: 0.1, step: 0.2, tap: more, gives: '0.3' },
     { value: '3', tap: more, gives: '4' },
     { value: 25, max: 20, tap: less, gives: '24' },
-  ])('$value by $step up to $max gives $gives', async ({ tap, gives, ...given }) => {
+  ])('from $value to $gives', async ({ tap, gives, ...given }) => {
     const part = await showPart(NumberBox, { label: 'Price', ...given })
     await part.tap(tap)
     expect(part.value('Price')).toBe(gives)
   })
 })
 
-describe('leaving the field corrects the typed value', () => {
+describe('leaving the field corrects the typed value to one from 1 to 20', () => {
   it.each([
     { typed: '35', gives: 20 },
     { typed: '', gives: 1 },

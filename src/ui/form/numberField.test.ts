@@ -50,7 +50,7 @@ describe('a tapped number is selected, so that typing replaces it', () => {
 it.each([
   ['an amount', NumberRow, { title: 'Price', modelValue: '9.90' }],
   ['a count', NumberBox, { label: 'Price', value: 5 }],
-])('tracks %s as unsaved before its field is left', async (_, kind, given) => {
+])('tracks %s as unsaved while the user is still in its field', async (_, kind, given) => {
   const part = await showPart<object>(kind, given)
   expect(hasUnsaved()).toBe(false)
   await part.fill('Price', '7')
@@ -79,7 +79,7 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
     const done = { key: 'Enter', bubbles: true }
     field().dispatchEvent(new KeyboardEvent('keydown', { ...done, isComposing: true }))
     field().dispatchEvent(new KeyboardEvent('keyup', done))
-    expect(document.activeElement).toBe(field()) // that one only ended composing
+    expect(document.activeElement).toBe(field()) // that "Enter" has only ended composing
     await part.press('Enter')
     expect(heard.splice(0)).toEqual(hears)
     expect(document.activeElement === field()).toBe(hears.includes('submitted'))
@@ -128,7 +128,7 @@ describe('a number field, once left,', () => {
     await part.see('Price不是数字')
     expect(below).toEqual(['tapped'])
   })
-  it('keeps the error that a tap on "Save" has found after a correction', async () => {
+  it('keeps the error that a tap on "Save" shows, even if its number has just become valid', async () => {
     const page = reactive<{ title: string; modelValue: string; fault?: Fault }>({ title: 'Price', modelValue: '' })
     const save = () => (page.fault = { text: 'Too much' })
     const part = await showPart(() => [h(NumberRow, page), h(FormRow, { title: 'Save', onPress: save })], {})
@@ -138,7 +138,7 @@ describe('a number field, once left,', () => {
     await part.tap('Save')
     expect(part.shows('Too much')).toBe(true)
   })
-  it('restores its amount if it was emptied and the page wants that', async () => {
+  it('restores its amount if the user has emptied it and the page has set `emptied` to "before"', async () => {
     const part = await open({ emptied: 'before' })
     await part.fill('Price', '')
     await part.press('Tab')
@@ -146,7 +146,7 @@ describe('a number field, once left,', () => {
   })
 })
 
-it.each(['9.9', '9.90'])('emits %s typed over 9.90, but nothing if it was only tapped', async typed => {
+it.each(['9.9', '9.90'])('emits 9.90 if the user types %s over it, but nothing if he only taps it', async typed => {
   const part = await open()
   await part.tap('9.90')
   await part.press('Tab')

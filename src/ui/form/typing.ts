@@ -1,15 +1,16 @@
-// Normalises what is typed into fields for amounts, numbers, codes and secrets. A field opts in by naming its keyboard:
-// `inputmode`, "text" included for codes with letters, or `type="tel"`. Within a form, `enterkeyhint="next"` makes "Enter" focus
-// the next field.
+// Normalises typed amounts, phone numbers and codes, and selects an amount or a password on a tap. A field opts in by naming its
+// keyboard: `type="tel"`, or `inputmode`, which is "text" for codes with letters. Within a form, `enterkeyhint="next"` makes
+// "Enter" focus the next field.
 import { afterTap, quickTap } from '../overlay/lastTap'
 import { retype } from './retype'
 
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
 /**
- * A tap selects amounts, counts and secrets, since users replace them. Phone numbers, cards and codes are corrected digit by digit.
+ * A tap selects amounts, counts and passwords, since users replace them. Phone numbers, card numbers and codes are corrected digit
+ * by digit.
  */
 const amounts = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type])'
-const figures = `${amounts}, [type=password]`
+const replaceable = `${amounts}, [type=password]`
 const phones = ':is([type=tel], [inputmode=tel])'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -31,7 +32,7 @@ function select(field: Field) {
 }
 const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd! - selectionStart! === value.length
 
-/** Browsers place the cursor only after the events of the tap. */
+/** Calls `then` once the browser has placed the cursor, which it does only after the events of the tap. */
 const afterCursor = (field: Field, then: () => unknown) =>
   afterTap(() => {
     if (document.activeElement === field && !isTyped) then()
@@ -42,7 +43,7 @@ const offer = (field: Field) =>
 
 addEventListener('focusin', event => {
   forgetTap()
-  const field = fieldOf(event, figures)
+  const field = fieldOf(event, replaceable)
   if (field) offer(field)
 })
 const isOfMouse = (tap: MouseEvent) => (tap as PointerEvent).pointerType === 'mouse'
@@ -52,18 +53,18 @@ addEventListener(
   'selectionchange',
   event => {
     const field = document.activeElement as Field | null
-    if (offered === undefined || !field?.matches(figures)) return
+    if (offered === undefined || !field?.matches(replaceable)) return
     // Selects all again if a record has loaded meanwhile, which moves the cursor to the end, or if the phone has selected a word on
     // a double tap.
     if (field.value !== offered || (isSoonAfterTap(event) && !isWhole(field))) select(field)
   },
   { capture: true },
 )
-addEventListener('change', forgetTap) // after "Enter" the field keeps the focus
+addEventListener('change', forgetTap) // "Enter", too, ends the typing, but the field may keep the focus
 // `focusin` isn't enough: a popup focuses its own field, and some phones don't focus a tapped button.
 addEventListener('click', event => {
-  const field = fieldOf(event, figures)
-  // A tap always selects a secret, since the user can't see what he has typed.
+  const field = fieldOf(event, replaceable)
+  // A tap always selects a password, since the user can't see what he has typed.
   if (!field || field.type === 'password') forgetTap()
   if (!field) return
   const isSecond = isOfMouse(event)
@@ -91,7 +92,8 @@ function placeCursor(field: Field, tap: MouseEvent) {
 let entered: Field | undefined
 addEventListener('keydown', event => {
   offered = undefined // from now on the user edits the text
-  const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229 // how Safari reports one that ends composing
+  // Safari reports an "Enter" that ends composing with the code 229.
+  const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229
   entered = isEnter ? fieldOf(event, event.defaultPrevented ? 'textarea' : 'input:read-write') : undefined
   const field = isEnter && fieldOf(event, 'form [enterkeyhint=next]')
   if (!field) return

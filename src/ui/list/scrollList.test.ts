@@ -13,8 +13,8 @@ const row = ({ item } = { item: '' }) => h('button', { class: 'list-row' }, item
 const show = (page: object, slots = {}) => showPart(ScrollList, page, { default: row, ...slots })
 
 const list = () => document.querySelector('.page:not(.under) .scroll-list')!
-const drawn = () => [...document.querySelectorAll('.scroll-row')].map(element => element.textContent)
-/** The rows that the user sees; more are drawn beyond the edges. */
+const rendered = () => [...document.querySelectorAll('.scroll-row')].map(element => element.textContent)
+/** The text and the top of each visible row. More rows are rendered beyond the edges. */
 const seen = () => {
   const { top, bottom } = list().getBoundingClientRect()
   return [...document.querySelectorAll('.page:not(.under) .scroll-row')].flatMap(element => {
@@ -29,33 +29,33 @@ async function scrollTo(top: number) {
   list().scrollTo({ top })
   await frames(4)
 }
-/** Twice, for the last rows tell their heights only then. */
+/** Scrolls twice: the last rows are measured only once they have been rendered. */
 async function scrollToEnd() {
   await scrollTo(9999)
   await scrollTo(9999)
 }
 
-describe('more rows are asked for', () => {
-  it('near the end of a long list, of which only the rows near the screen are drawn', async () => {
+describe('a list emits `more`', () => {
+  it('near its end, and renders only the rows near the viewport', async () => {
     const part = await show({ items: names(5000) })
-    expect(drawn().length).toBeLessThan(40)
+    expect(rendered().length).toBeLessThan(40)
     await scrollTo(2000)
     expect(part.heard).toEqual([])
     await expect
       .poll(async () => {
         await scrollTo(list().scrollHeight)
-        return drawn().at(-1)
+        return rendered().at(-1)
       })
       .toBe('Row 4999')
     expect(part.heard.at(-1)).toEqual(['more'])
   })
 
-  it('at once when the screen is not full', async () => {
+  it("at once if its rows don't fill the screen", async () => {
     const part = await show({ items: names(3) })
     await expect.poll(() => part.heard).toContainEqual(['more'])
   })
 
-  it.each([3, 100])('once, not without end, when no reply comes to a list of %i rows', async count => {
+  it.each([3, 100])('but not endlessly if %i rows get no further ones', async count => {
     const page = reactive({
       items: names(count),
       loading: false,
@@ -70,7 +70,7 @@ describe('more rows are asked for', () => {
     const asked = () => part.heard.filter(([event]) => event === 'more').length
     await scrollTo(list().scrollHeight)
     await expect.poll(asked).toBeGreaterThan(0)
-    await scrollTo(list().scrollHeight) // the footer is in sight when it goes
+    await scrollTo(list().scrollHeight) // so that the footer is visible when it disappears
     await expect.poll(() => page.loading).toBe(false)
     const before = asked()
     await frames(20)
@@ -78,32 +78,32 @@ describe('more rows are asked for', () => {
   })
 })
 
-it('a short list is drawn whole before anybody scrolls', async () => {
+it('renders all rows of a short list before the user scrolls', async () => {
   await show({ items: names(60) })
-  await expect.poll(() => drawn().length).toBe(60)
+  await expect.poll(() => rendered().length).toBe(60)
 })
 
-describe('what shows says what is known', () => {
+describe('a list shows', () => {
   const end = '已经没有更多了~'
   it.each([
-    ['nothing below rows of which there may be more', { items: names(1) }, 'Row 0'],
-    ['that the list has ended', { items: names(1), finished: true }, `Row 0 ${end}`],
-    ['that more rows are on their way', { items: names(1), loading: true }, 'Row 0 请求中...'],
-    ['that no more could be loaded', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
-    ['that the first rows are on their way', { items: [], face: 'reading' }, '请求中...'],
-    ['that nothing could be read', { items: [], face: 'failed' }, '加载失败 重试'],
+    ['nothing below its rows if there may be more', { items: names(1) }, 'Row 0'],
+    ['below its rows that there are no more', { items: names(1), finished: true }, `Row 0 ${end}`],
+    ['that more rows are loading', { items: names(1), loading: true }, 'Row 0 请求中...'],
+    ['a retry button if more rows have failed to load', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
+    ['that its first rows are loading', { items: [], face: 'reading' }, '请求中...'],
+    ['a retry button if it has failed to load', { items: [], face: 'failed' }, '加载失败 重试'],
+    ["the page's text if it is empty", { items: [], finished: true, emptyText: 'No machine yet' }, 'No machine yet'],
     [
-      "the page's words for an empty list",
-      { items: [], finished: true, emptyText: 'No machine yet' },
-      'No machine yet',
+      'a button that clears the filter if that hides all rows',
+      { items: [], narrowed: true },
+      '没有符合条件的内容 清除条件',
     ],
-    ['why nothing was found', { items: [], narrowed: true }, '没有符合条件的内容 清除条件'],
   ])('%s', async (_, page, text) => {
     await show(page)
     await expect.poll(() => (list() as HTMLElement).innerText.replace(/\s+/g, ' ').trim()).toBe(text)
   })
 
-  it('content of the page itself shows once it was read', async () => {
+  it("the page's own content only once that has loaded", async () => {
     const page = reactive({ face: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
@@ -114,15 +114,15 @@ describe('what shows says what is known', () => {
   })
 })
 
-describe('a list is pulled down', () => {
+describe('pulling a list down', () => {
   it.each([
     { way: 'far enough', x: 10, y: 200, at: 0, asks: 1 },
     { way: 'a little', x: 0, y: 60, at: 0, asks: 0 },
     { way: 'sideways', x: 200, y: 150, at: 0, asks: 0 },
     { way: 'from its middle', x: 0, y: 200, at: 500, asks: 0 },
     { way: 'while it refreshes', x: 0, y: 200, at: 0, page: { refresh: true }, asks: 0 },
-    { way: 'while the user changes it', x: 0, y: 200, at: 0, page: { noRefresh: true }, asks: 0 },
-  ])('$way: refreshes $asks times', async ({ x, y, at, page, asks }) => {
+    { way: 'while the user edits it', x: 0, y: 200, at: 0, page: { noRefresh: true }, asks: 0 },
+  ])('$way: emits `refresh` $asks times', async ({ x, y, at, page, asks }) => {
     const part = await show({ items: names(100), ...page })
     await scrollTo(at)
     await part.drag(x, y)
@@ -132,7 +132,7 @@ describe('a list is pulled down', () => {
   it.each([
     ['far enough', 1, 200],
     ['a little', 0, 60],
-  ])('by what goes while the rows arrive, %s: refreshes %i times and is back in its place', async (_, asks, y) => {
+  ])('by its loading indicator, which the rows replace meanwhile, %s: emits `refresh` %i times', async (_, asks, y) => {
     const page = reactive<{ face: Face; items: string[] }>({ face: 'reading', items: [] })
     const part = await show(page)
     const loading = () => part.element('tips.loading')!
@@ -145,13 +145,13 @@ describe('a list is pulled down', () => {
   })
 })
 
-describe('a tap is for the row that the user has seen', () => {
+describe('a tap', () => {
   interface Stock {
     id: string
     left?: number
   }
   const rowsOf = (ids: string[], left = 0) => ids.map((id): Stock => ({ id, left }))
-  /** Rows that say when they are tapped. What has come stays new to the user until `look`. */
+  /** Renders rows, and adds the id of each tapped one to `tapped`. Until `look` is called, the user can't have seen any change. */
   async function showRows(items: Stock[], given = {}) {
     const tapped: string[] = []
     const page = reactive({ items, keyOf: (row: unknown) => (row as Stock).id, ...given })
@@ -165,7 +165,7 @@ describe('a tap is for the row that the user has seen', () => {
     return { part, page, tapped, look }
   }
 
-  /** Taps a row at once, so far down in it. */
+  /** Taps a row at once. `down` is a part of its height: 0 taps its top, 1.1 just below it. */
   function press(row: Element, down: number) {
     const { left, top, height } = row.getBoundingClientRect()
     const place = { clientX: left + 5, clientY: top + height * down }
@@ -173,11 +173,11 @@ describe('a tap is for the row that the user has seen', () => {
   }
 
   it.each([
-    { what: 'a row that went', then: ['B', 'C'], taps: 'B' },
-    { what: 'one that a new row has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'New' },
-    { what: 'one that a new row has pushed down, too', then: ['New', 'A', 'B', 'C'], taps: 'A' },
-    { what: 'a row whose element it took over', then: ['New', 'B', 'C'], taps: 'New', given: { alike: true } },
-  ])('not for what has come in the place of $what', async ({ then, taps, given }) => {
+    { what: 'a row that has moved up to the place of a removed one', then: ['B', 'C'], taps: 'B' },
+    { what: 'a new row at the place of another one', then: ['New', 'A', 'B', 'C'], taps: 'New' },
+    { what: 'a row that a new one has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'A' },
+    { what: 'a new row that reuses an element', then: ['New', 'B', 'C'], taps: 'New', given: { alike: true } },
+  ])('does nothing on $what until the user can have seen it', async ({ then, taps, given }) => {
     const { part, page, tapped, look } = await showRows(rowsOf(['A', 'B', 'C']), given)
     page.items = rowsOf(then)
     await part.tap(`${taps}: 0`)
@@ -188,13 +188,13 @@ describe('a tap is for the row that the user has seen', () => {
   })
 
   it.each([
-    ['the list has been scrolled', () => list().scrollBy({ top: 60 })],
-    ['its rows have come once more', (page: { items: Stock[] }) => void (page.items = [...page.items])],
-  ])('nor when %s since, but for a row that stayed', async (_, then) => {
+    ['scrolled', () => list().scrollBy({ top: 60 })],
+    ['reloaded', (page: { items: Stock[] }) => void (page.items = [...page.items])],
+  ])('does nothing on a moved row, but counts on one that has stayed, even if the list is then %s', async (_, then) => {
     const { part, page, tapped } = await showRows(rowsOf(names(50)))
     await frames(5)
     const slide = (aside: string) => void ((list() as HTMLElement).style.translate = aside)
-    slide('-90%') // as its page comes in
+    slide('-90%') // as while its page slides in
     page.items = page.items.filter(({ id }) => id !== 'Row 5')
     await new Promise(resolve => setTimeout(resolve, 50))
     slide('')
@@ -205,7 +205,7 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual(['Row 4'])
   })
 
-  it('nor for what a busy phone has not drawn yet', async () => {
+  it('does nothing on a moved row that a busy phone has not shown yet', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     quickTap.unseen = 0
     page.items = rowsOf(['B', 'C'])
@@ -216,7 +216,7 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual([])
   })
 
-  it('nor for what lay there as the finger came down', async () => {
+  it('does nothing if another row has moved under the finger before that is lifted', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     const clicked = new Promise(resolve => addEventListener('click', resolve, { capture: true, once: true }))
     await swipe(() => part.element('A: 0')!, [{}], { stay: true })
@@ -227,7 +227,7 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual([])
   })
 
-  it('but one that has stayed answers at once, whatever it says by now, and so does one that has come where nothing was', async () => {
+  it('counts at once on a row that has stayed, even with new content, and on a new row where none was', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'New'], 7)
     await part.tap('A: 7')
@@ -236,7 +236,7 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('and so does the nearest button, to which some browsers give a touch beside it', async () => {
+  it('counts just beside a button, too, if the browser passes it to that button', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')
@@ -244,18 +244,18 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual(['A'])
   })
 
-  it('and so does what he has changed himself', async () => {
+  it("counts at once on a row that the user's last tap has moved", async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     part.element('A: 0')!.addEventListener('click', () => (page.items = rowsOf(['B', 'C'])))
     for (const id of ['A', 'B']) await part.tap(`${id}: 0`)
     expect(tapped).toEqual(['A', 'B'])
   })
 
-  it('and what stands where he has scrolled it, or where the list has held it', async () => {
+  it('counts on a row that has stayed while rows above it were removed, even if the user then scrolls', async () => {
     const { part, page, tapped } = await showRows(rowsOf(names(100)))
     await scrollTo(2000)
     const nameOf = (at: number) => String(seen()[at]![0])
-    const [gone, held] = [2, 4].map(at => nameOf(at).slice(0, -3))
+    const [gone, held] = [2, 4].map(at => nameOf(at).slice(0, -3)) // without ": 0"
     page.items = rowsOf(names(100).filter((id, at) => at > 4 && id !== gone))
     await frames(5)
     const moved = seen().map(([name]) => String(name).slice(0, -3))
@@ -266,7 +266,7 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual([moved[1]])
   })
 
-  it('and after a pull so does the row that lies there as before, but no other', async () => {
+  it('counts after a refresh only where the same row was before the indicator disappeared', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']), { refresh: true })
     for (const row of document.querySelectorAll<HTMLElement>('.list-row')) row.style.height = '100px'
     const top = () => part.element('B: 0')!.getBoundingClientRect().top - list().getBoundingClientRect().top
@@ -280,7 +280,7 @@ describe('a tap is for the row that the user has seen', () => {
   })
 })
 
-it('rows show below whatever stands above them', async () => {
+it('renders the visible rows, however high the content above them is', async () => {
   await show({ items: names(500) }, { top: () => h('div', { style: 'height: 1500px' }, 'Summary') })
   await scrollTo(1500)
   const { top, bottom } = list().getBoundingClientRect()
@@ -301,7 +301,7 @@ describe('rows of different heights', () => {
       .filter(box => box.bottom > top && box.top < bottom)
   }
 
-  it('stand one below the other, to the end', async () => {
+  it('follow one another without gaps or overlaps', async () => {
     await show({ items: names(400) }, uneven)
     for (let top = 0; top < 6000; top += 700) {
       await scrollTo(top)
@@ -311,10 +311,10 @@ describe('rows of different heights', () => {
     }
   })
 
-  it('stay where they are when those above them turn out higher', async () => {
+  it('stay in place when rows above them turn out higher than estimated', async () => {
     await show({ items: names(400) }, uneven)
-    await scrollTo(9000) // past rows that nobody has seen
-    await new Promise(resolve => setTimeout(resolve, 300)) // a list at rest draws those beyond the screen
+    await scrollTo(9000) // past rows that were never rendered
+    await new Promise(resolve => setTimeout(resolve, 300)) // until the rows just beyond the screen are rendered
     for (let step = 0; step < 20; step++) {
       const [name, top] = seen()[2]!
       list().scrollBy({ top: -150 })
@@ -324,16 +324,16 @@ describe('rows of different heights', () => {
   })
 })
 
-it('a table reads from top to bottom once it has come to rest', async () => {
+it('puts the elements of a table into the order of its rows once scrolling has ended', async () => {
   await show({ items: names(300) }, { head: () => h('div', 'Titles') })
   for (let top = 0; top <= 4000; top += 130) await scrollTo(top)
   const rises = (numbers: number[]) => numbers.every((number, i) => !i || number > numbers[i - 1]!)
-  await expect.poll(() => rises(drawn().map(text => Number(text.slice(4))))).toBe(true)
+  await expect.poll(() => rises(rendered().map(text => Number(text.slice(4))))).toBe(true)
   expect(seen().length).toBeGreaterThan(5)
   expect(rises(seen().map(([, top]) => Number(top)))).toBe(true)
 })
 
-it('rows that come or go above those that show leave them where they are, unless the list goes back to its top', async () => {
+it('keeps the visible rows in place when rows are added or removed above, unless the page scrolls to the top', async () => {
   const page = reactive({ items: names(60), top: 0 })
   await show(page, {
     default: ({ item } = { item: '' }) => h('div', { style: `height: ${40 + item.length * 10}px` }, item),
@@ -354,7 +354,7 @@ it('rows that come or go above those that show leave them where they are, unless
   await expect.poll(() => [list().scrollTop, seen()[0]![0]]).toEqual([0, 'Newest'])
 })
 
-it('rows that come in twice between two frames leave those that show where and as they are', async () => {
+it('keeps the visible rows in place, and their elements, when rows are added twice within a frame', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
   await scrollTo(2500)
@@ -371,7 +371,7 @@ it('rows that come in twice between two frames leave those that show where and a
   expect(touched.isConnected).toBe(true)
 })
 
-it('the end of a list still shows rows when as many come in above as go there', async () => {
+it('still fills the screen at the end of a list when rows are added at its top and as many removed at its end', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
   await scrollToEnd()
@@ -381,7 +381,7 @@ it('the end of a list still shows rows when as many come in above as go there', 
   expect(seen()).toHaveLength(before.length)
 })
 
-it('at the end of a list nothing moves when rows above those that show go', async () => {
+it('keeps the end of a list in place when rows above are removed', async () => {
   const page = reactive({ items: names(60) })
   await show(page)
   await scrollToEnd()
@@ -392,7 +392,7 @@ it('at the end of a list nothing moves when rows above those that show go', asyn
   expect(seen()).toEqual(before)
 })
 
-it('at the end of a list nothing moves when the page that was on its way is given up', async () => {
+it('keeps the end of a list in place when the loading of more rows is aborted', async () => {
   const page = reactive({ items: names(60), loading: true })
   await show(page)
   await scrollToEnd()
@@ -402,7 +402,7 @@ it('at the end of a list nothing moves when the page that was on its way is give
   expect(seen()).toEqual(before)
 })
 
-it('what shows stays where it is when the first of it goes with rows above', async () => {
+it('keeps the other visible rows in place when the first one is removed together with rows above', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
   await scrollTo(2000)
@@ -412,7 +412,7 @@ it('what shows stays where it is when the first of it goes with rows above', asy
   expect(seen()).toEqual(expect.arrayContaining(others))
 })
 
-it('the page can put the list back to its top', async () => {
+it('scrolls to the top when the page changes `top`', async () => {
   const page = reactive({ items: names(500), top: 0 })
   await show(page)
   await scrollTo(700)
@@ -420,7 +420,7 @@ it('the page can put the list back to its top', async () => {
   await expect.poll(() => list().scrollTop).toBe(0)
 })
 
-it('the tab key leads on to rows that were not drawn yet', async () => {
+it('lets the Tab key reach rows that were not rendered yet', async () => {
   const part = await show({ items: names(500) })
   await part.see('Row 0')
   document.querySelector<HTMLElement>('.scroll-row button')!.focus()
@@ -428,20 +428,20 @@ it('the tab key leads on to rows that were not drawn yet', async () => {
   expect(document.activeElement?.textContent).toBe('Row 39')
 })
 
-it('what is being typed in a row is not lost when the row is scrolled away', async () => {
+it('keeps what the user is typing in a row when he scrolls away', async () => {
   const typed: string[] = []
   await show(
     { items: names(500) },
     { default: () => h('input', { onChange: ({ target }: Event) => typed.push((target as HTMLInputElement).value) }) },
   )
-  await expect.poll(drawn).not.toEqual([])
+  await expect.poll(rendered).not.toEqual([])
   await userEvent.type(document.querySelector('.scroll-row input')!, '12')
   await scrollTo(6000)
   ;(document.activeElement as HTMLElement).blur()
   expect(typed).toEqual(['12'])
 })
 
-it('a list is where it was when its page is shown again', async () => {
+it('keeps its scroll position when the user returns to its page', async () => {
   const groups = names(300).map((group_title, i) => aGroup({ group_id: i + 1, group_title }))
   const app = await openApp('managementItem_2/machineGroup/machineGroup', { groups })
   await app.see('Row 0')

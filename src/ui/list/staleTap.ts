@@ -5,13 +5,13 @@ import { beganAt, drop, isHandlingTap, quickTap } from '../overlay/lastTap'
 interface Layout {
   rows: { key: string | undefined; box: DOMRect }[]
   origin: { x: number; y: number }
-  /** When others showed instead, which takes a busy phone long. */
+  /** When the changed rows had replaced them on the screen, which takes a busy phone long. */
   replacedAt: number
 }
 
 /**
- * Drops taps meant for another row. After `changes` have moved or replaced rows unprompted, a place belongs for 0.3 s to the row that
- * stood there, and moves along when the user scrolls. Rows are the elements in `list` with a `data-key`.
+ * Returns a click handler that drops taps meant for another row. For 0.3 s after `changes` have moved or replaced rows unprompted,
+ * a tap doesn't count where another row was before. Rows are the elements in `list` with a `data-key`.
  */
 export function staleTapFilter(
   list: Readonly<Ref<HTMLElement | null>>,
@@ -20,7 +20,7 @@ export function staleTapFilter(
   scrolled = () => 0,
 ): (tap: MouseEvent) => void {
   let former: Layout[] = []
-  /** Where places are counted from: they move with a page that slides in, and with what the user scrolls. */
+  /** The origin of the rows' positions. It moves with a page that slides in, and when the user scrolls. */
   function originNow() {
     const { x, y } = list.value!.getBoundingClientRect()
     return { x, y: y - scrolled() }

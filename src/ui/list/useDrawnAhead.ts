@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 
+// Numbers of rows.
 const shortList = 100
 const trial = 30
 const step = 2

@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { followFingers, type Finger } from '../fingers'
 
-/** How far a list has to be pulled, in px, to refresh. */
+/** The height of the indicator, in px, from which a pull refreshes. The finger moves twice as far. */
 const enough = 60
 
-/** On a zoomed page, a pull first brings back its top. */
+/** Whether the page's top is visible. If the user has zoomed in, a pull may first have to scroll there. */
 const showsTop = () => !visualViewport || visualViewport.offsetTop < 1
 
-/** The pull-to-refresh gesture. `pulled` is the distance so far. Bind `events` to what scrolls. */
+/** The pull-to-refresh gesture. `pulled` is the height of the indicator. Bind `events` to the scrolling element. */
 export function usePull(canStart: () => boolean, onPulled: () => void) {
   const pulled = ref(0)
   let from: Finger | undefined
@@ -19,13 +19,13 @@ export function usePull(canStart: () => boolean, onPulled: () => void) {
     },
     move([finger], event) {
       if (!from) return
-      const [right, way] = [finger!.x - from.x, finger!.y - from.y]
-      if (!pulled.value && way <= Math.abs(right)) {
-        if (way || right) from = undefined // scrolls the list, or swipes something in it
+      const [right, down] = [finger!.x - from.x, finger!.y - from.y]
+      if (!pulled.value && down <= Math.abs(right)) {
+        if (down || right) from = undefined // scrolls the list, or swipes something in it
         return
       }
       if (event.cancelable) event.preventDefault()
-      pulled.value = Math.max(0, Math.min(way / 2, 90))
+      pulled.value = Math.max(0, Math.min(down / 2, 90))
     },
     up(_, taken) {
       const isEnough = pulled.value >= enough && !taken

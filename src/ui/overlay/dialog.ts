@@ -2,7 +2,7 @@ import { shallowReactive, type VNode } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
 import { markUnpromptedMessage } from './lastTap'
 
-/** The texts of a dialog. Empty ones get a default. */
+/** The texts of a dialog. The title and the buttons have defaults. */
 export interface DialogWords {
   title?: string
   content: string
@@ -23,12 +23,12 @@ interface Question extends DialogWords {
 
 /** Open dialogs. The last one shows. */
 export const questions = shallowReactive<Question[]>([])
-/** Dialogs that open once no other is left. */
+/** Functions that open the dialogs which wait until no other is open. */
 const later: (() => void)[] = []
 
 /**
- * Asks in the app's one dialog; resolves with whether the user has confirmed. A step back or leaving the page answers no. A dialog
- * that `stays` belongs to the app and outlives the page. Such dialogs, and mere information, wait until no other dialog is open.
+ * Opens the app's one dialog. Resolves with whether the user has confirmed it. A step back or leaving the page answers no. A dialog
+ * that `stays` belongs to the app and outlives the page. It waits until no other dialog is open, as does one without "Cancel".
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
   return new Promise(resolve => {
@@ -49,5 +49,5 @@ export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean
   })
 }
 
-/** Shows information in a dialog. */
+/** Shows information in a dialog without "Cancel". */
 export const tell = (content: string): Promise<boolean> => ask({ content, showCancel: false })

@@ -25,7 +25,7 @@ describe('the dialog', () => {
     expect(texts()).toEqual(shown)
   })
 
-  it('emits only taps on its buttons, and stays until its owner closes it', async () => {
+  it('emits only taps on its buttons, and stays until its parent closes it', async () => {
     const page = reactive({ show: true, words: { content: 'Sure?' } })
     const part = await showPart(DialogBox, page)
     mask()!.click()
@@ -60,7 +60,7 @@ describe('the second tap of a double tap', () => {
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
     for (const type of ['pointerdown', 'pointerup'])
-      // away from the last tap of the previous test, whose clock was ahead
+      // A tap far away, so that the last tap of the previous test doesn't count. Its clock was ahead.
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
@@ -68,7 +68,7 @@ describe('the second tap of a double tap', () => {
     markUnprompted()
     vi.restoreAllMocks()
   })
-  /** Taps a new button at `there`. The finger stays down for 450 ms. With `later`, it taps quickly after so many ms. */
+  /** Taps a new button at `there`. The finger stays down for 450 ms. With `later`, waits so many ms and then taps quickly. */
   async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void, later = 0) {
     now += later
     const onpointerdown = () => later || (now += 450)
@@ -80,7 +80,7 @@ describe('the second tap of a double tap', () => {
     button.remove()
   }
 
-  /** Opens a page over the groups, whose bottom button was `there`. */
+  /** Opens another page over the list of groups. Returns the text of the list's bottom button, and where (`there`) it is. */
   async function coverGroups() {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     const foot = '.page:not(.under) .page-foot button'
@@ -91,7 +91,7 @@ describe('the second tap of a double tap', () => {
     return { app, innerText, there }
   }
 
-  it('does nothing in what has opened under the finger', async () => {
+  it('does nothing in a dialog that the first tap has opened under the finger', async () => {
     const app = await openApp('profile/bank/bank')
     const answers: boolean[] = []
     const open = () => void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
@@ -108,7 +108,7 @@ describe('the second tap of a double tap', () => {
     expect(answers).toEqual([false, true])
   })
 
-  it("isn't confused with a click by a screen reader", async () => {
+  it("isn't assumed when a screen reader clicks", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     now += 10_000 // the previous test's clock was ahead, so its last tap would count
@@ -121,7 +121,7 @@ describe('the second tap of a double tap', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it("isn't confused with a tap on a dialog that opens long after unprompted content", async () => {
+  it("isn't assumed in a dialog that opens 2 s after something unprompted", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     quickTap.unseen = 300
@@ -139,7 +139,7 @@ describe('the second tap of a double tap', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it('does nothing on the page that was uncovered', async () => {
+  it('does nothing on the page that the first tap has uncovered', async () => {
     const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -150,7 +150,7 @@ describe('the second tap of a double tap', () => {
     await app.see('common.cancel')
   })
 
-  it('does nothing even if a busy phone reports its end late', async () => {
+  it('does nothing even if a busy phone reports its click late', async () => {
     const { app, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -167,7 +167,7 @@ describe('the second tap of a double tap', () => {
     await app.see('North hall')
     const there = app.element('North hall')!.getBoundingClientRect()
     await app.fill('pages.machine.groupNameTip', 'South')
-    await tapSlowly(app, there, () => undefined) // it leaves the search box
+    await tapSlowly(app, there, () => undefined) // takes the focus from the search box, which then searches
     await app.miss('North hall')
     await app.tap('South hall')
     expect(app.shows('common.edit')).toBe(false)
@@ -176,7 +176,7 @@ describe('the second tap of a double tap', () => {
     await app.see('common.edit')
   })
 
-  it('has no effect for longer on an unprompted message', async () => {
+  it('does nothing for a whole second on an unprompted message', async () => {
     const app = await openApp('profile/bank/bank')
     void ask({ content: 'Refund?' })
     await app.see('Refund?')
@@ -222,7 +222,7 @@ describe('the second tap of a double tap', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('counts at another place, and where a menu or a dialog was', async () => {
+  it('counts half a second after a menu or dialog has closed, even if the reply has only just come', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -256,7 +256,7 @@ describe('the second tap of a double tap', () => {
     expect(heard).toHaveBeenCalledTimes(2)
   })
 
-  it('counts on a row that was tapped in vain while the page was blocked', async () => {
+  it('counts if the first one was ignored because the page was blocked', async () => {
     const days = ['2026-01-02', '2026-01-03'] as const
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
       reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
@@ -295,7 +295,7 @@ describe('the second tap of a double tap', () => {
 
 it('lets the user close a message while a form is being saved', async () => {
   const app = await openApp('profile/bank/bank')
-  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'reads' })
+  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'reads' }) // as during a save
   onTestFinished(endLoading)
   void ask({ content: 'No reply', showCancel: false }, { stays: true })
   await app.tap('common.confirm')
@@ -310,7 +310,7 @@ it('ignores keys on the rows of a form that is being saved', async () => {
   await app.press('Enter')
   await app.tap('common.cancel')
   await app.miss('common.cancel')
-  onTestFinished(loadingOf(entries.at(-1))(undefined, { mask: 'reads' }))
+  onTestFinished(loadingOf(entries.at(-1))(undefined, { mask: 'reads' })) // as during a save
   row()!.focus()
   await app.press('Enter')
   expect(app.shows('common.cancel')).toBe(false)
@@ -339,7 +339,7 @@ it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key that was held when the dial
   expect(answer).toHaveBeenCalledWith(true)
 })
 
-it("shows the last dialog first, and the app's own messages after all others; a step back answers no", async () => {
+it("shows the newest dialog first, and the app's own messages after all others; a step back answers no", async () => {
   const app = await openApp('profile/bank/bank')
   void nav.open('profile/license/license')
   await app.at('profile/license/license')
@@ -363,8 +363,8 @@ it("shows the last dialog first, and the app's own messages after all others; a 
 it.each([
   ['', true],
   [', also if the browser leaves the Escape key to the page', false],
-])('keeps the focus within an overlay, and restores it afterwards%s', async (_, watches) => {
-  if (!watches) vi.stubGlobal('CloseWatcher', undefined)
+])('keeps the focus within an overlay, and restores it afterwards%s', async (_, hasCloseWatcher) => {
+  if (!hasCloseWatcher) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')
   const focus = () => document.activeElement!
   await app.tap('East side')
@@ -428,7 +428,7 @@ describe('the action sheet', () => {
     { tap: 'Move', hears: ['choose', 1] },
     { tap: 'common.cancel', hears: ['close'] },
     { tap: 'beside it', hears: ['close'] },
-  ])('closes on a tap, and emits it once: $tap', async ({ tap, hears }) => {
+  ])('emits a double tap once: $tap', async ({ tap, hears }) => {
     const close = (): void => void (page.show = false)
     const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
     const part = await showPart(ActionSheet, page)

@@ -1,27 +1,27 @@
 // Drops ghost taps: taps meant for what was there before something opened or was uncovered. From then on, taps are ignored
-//   - where the last tap was: for 0.4 s, or for 1 s if it is a message that opened unprompted;
-//   - everywhere: for 0.3 s, if it came unprompted.
-// A second "Back" already counts 0.4 s after the first: a busy phone takes long to uncover the page, and both were meant.
+//   - where the last tap was: for 0.4 s, or for 1 s if an unprompted message has opened;
+//   - everywhere: for 0.3 s, if anything has opened or was uncovered unprompted.
+// A second tap on "Back" counts from 0.4 s after the first: a busy phone takes long to uncover the page, and both taps were meant.
 import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
-/** What counts as a double tap: within so many ms and px. */
+/** Two taps are a double tap if they are less than `within` ms and `near` px apart. */
 export const quickTap = {
   within: 400,
   near: 24,
-  /** How long, in ms, nobody can have aimed at what has just appeared. */
+  /** For so many ms, nobody can have aimed at what has appeared unprompted. */
   unseen: 300,
-  /** How long, in ms, nobody can have read an unprompted message. */
+  /** For so many ms, nobody can have read an unprompted message. */
   unread: 1000,
 }
 
-/** Where the user taps. After a tap elsewhere, the next one is no double tap. */
+/** The place of the last tap. Taps close together share this object, a tap elsewhere replaces it. */
 let spot = { x: 0, y: 0 }
-/** The mouse button is down. Browsers then move the focus at once, but for a finger only once it has lifted. */
+/** Whether a finger or mouse button is down. A mouse moves the focus as soon as it is pressed, a finger only once it has lifted. */
 let isDown = false
-/** When the last touch began. A busy phone reports it late. */
+/** When the last press began, even if a busy phone has reported it late. */
 let began = -Infinity
-/** When the touch behind a click began. Some browsers report a wrong time. A screen reader clicks without a touch: now. */
+/** When the press behind a click began: at most 1 s ago, as some browsers report a wrong time. Screen readers click without one. */
 export const beganAt = ({ pointerType }: MouseEvent & { pointerType?: string }): number =>
   pointerType === '' ? performance.now() : Math.max(began, performance.now() - 1000)
 /** When the last accepted tap began, and whether it was on a "Back" button. */
@@ -65,7 +65,7 @@ addEventListener(
 let [unpromptedAt, messageAt] = [-Infinity, -Infinity]
 /** Call when something opens or is uncovered without the user's doing. */
 export const markUnprompted = (): void => void (unpromptedAt = performance.now())
-/** The same for a message, which takes time to read. */
+/** Call when a message opens without the user's doing. Taps are ignored for longer, since it takes time to read. */
 export const markUnpromptedMessage = (): void => void (unpromptedAt = messageAt = performance.now())
 
 /** `useBack` for a page that closes itself, which uncovers another one unprompted. */
@@ -79,10 +79,10 @@ export function useLeave(): typeof nav.back {
 
 /** When something last opened or was uncovered. */
 let opened = -Infinity
-/** Call when something opens or is uncovered. Returns the last tap, and until when others are ignored there and everywhere. */
+/** Call when something opens or is uncovered. Returns the last tap, and until when taps are ignored at its place and everywhere. */
 function open() {
   opened = performance.now()
-  // An older mark doesn't count: what opens that late is the user's doing, such as the phone's back gesture, which is no tap.
+  // A mark doesn't count after 1 s or another tap: what opens then is the user's doing, even if by a gesture that is no tap.
   const isNew = (mark: number) => mark > Math.max(heard.at, opened - 1000)
   return {
     last: heard,
@@ -92,7 +92,7 @@ function open() {
   }
 }
 
-/** Drops ghost taps on something that opens or is uncovered whenever `openings` change. */
+/** Returns a click handler that drops ghost taps on an element. Whenever `openings` change, the element opens or is uncovered. */
 export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => void {
   let { last, lastSpot, there, everywhere } = open()
   watch(openings, () => ({ last, lastSpot, there, everywhere } = open()), { flush: 'sync' })
@@ -101,8 +101,9 @@ export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => vo
     const isBack = (tap.target as Element).closest('.way-back') !== null
     const until = isBack && last.isBack ? last.at + quickTap.within : there
     const isGhost = at < everywhere || (spot === lastSpot && at < until)
+    // `detail` is 0 for a click by key.
     if (isGhost && tap.detail) drop(tap)
-    else heard = { at, isBack } // a key clicks without a position
+    else heard = { at, isBack }
   }
 }
 

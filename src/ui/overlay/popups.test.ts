@@ -10,7 +10,7 @@ import PasswordPopup from './PasswordPopup.vue'
 import Popup from './Popup.vue'
 
 /** A page that keeps the text of its popup. */
-const holding = <Given extends object>(given: Given) => {
+const keepingText = <Given extends object>(given: Given) => {
   const page = reactive({
     modelValue: '',
     ...given,
@@ -18,15 +18,15 @@ const holding = <Given extends object>(given: Given) => {
   }) as Given & { modelValue: string }
   return page
 }
-const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click()
+const tapBackdrop = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a popup confirms a number with its decimals, and money by the button alone', () => {
+describe('a popup emits a number with its decimals, and confirms money only by its button', () => {
   it.each([
     { kind: 'money', typed: '2,5', gives: '2.50', byKey: false },
     { kind: 'whole', typed: '7', gives: '7', byKey: true },
     { kind: 'text', typed: '7', gives: '7', byKey: true },
   ])('$kind "$typed" gives $gives', async ({ typed, gives, byKey, ...given }) => {
-    const part = await showPart(EntryPopup, holding({ title: 'Amount', ...given }))
+    const part = await showPart(EntryPopup, keepingText({ title: 'Amount', ...given }))
     await part.fill('Amount', typed)
     await part.press('Enter')
     expect(part.heard.some(([name]) => name === 'confirm')).toBe(byKey)
@@ -40,7 +40,7 @@ describe('a popup confirms a number with its decimals, and money by the button a
 })
 
 it('keeps an invalid number visible, and confirms nothing until it is corrected', async () => {
-  const part = await showPart(EntryPopup, holding({ title: 'Amount', kind: 'money' }))
+  const part = await showPart(EntryPopup, keepingText({ title: 'Amount', kind: 'money' }))
   await part.fill('Amount', '1,000')
   await part.tap('common.confirm')
   await part.see('Amount不是数字')
@@ -84,7 +84,7 @@ describe('a step back cancels a popup and leaves the page open; a tap on the bac
     void nav.open('profile/license/license')
     await app.at('profile/license/license')
     const part = await showPart(popup, given)
-    beside()
+    tapBackdrop()
     await part.settled()
     expect(part.heard).toEqual([])
     history.back()
@@ -107,7 +107,7 @@ it('emits nothing from a number box whose popup closes', async () => {
   expect(heard).toEqual([])
 })
 
-it('opens a picker above a popup, even if the page renders it first', async () => {
+it('opens a picker above a popup, even if the page renders the picker first', async () => {
   const picking = ref(false)
   const chosen = ref(0)
   const drinks = ['Cola', 'Tea']

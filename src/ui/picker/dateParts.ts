@@ -19,7 +19,8 @@ const shown = {
 export type DateKind = keyof typeof shown
 export const partsOf = (kind: DateKind): readonly Part[] => shown[kind]
 
-const before: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' ', minute: ':', second: ':' }
+/** The separator before each part. */
+const separators: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' ', minute: ':', second: ':' }
 
 /** The first and last selectable moment. */
 export interface Limits {
@@ -41,7 +42,7 @@ function numbersOf(part: Part, { year, month }: Moment): [first: number, last: n
   return [0, part === 'hour' ? 23 : 59]
 }
 
-/** Parses a date or time. Takes missing and impossible parts from the current time. The month may lack the day. */
+/** Parses a date or time. Takes missing and impossible parts from the current time. May return February 31: see `withinMonth`. */
 export function readMoment(text: string, kind: DateKind): Moment {
   const now = new Date()
   const moment: Moment = {
@@ -86,5 +87,5 @@ export const withinMonth = (moment: Moment): Moment => ({
 /** Formats a moment for `readMoment`. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>
   partsOf(kind)
-    .map((part, i) => (i ? before[part] : '') + two(moment[part]))
+    .map((part, i) => (i ? separators[part] : '') + two(moment[part]))
     .join('')

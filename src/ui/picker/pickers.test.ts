@@ -12,7 +12,7 @@ import LinkedPicker from './LinkedPicker.vue'
 
 const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
 const chosen = () => wheels().map(wheel => wheel.querySelector<HTMLElement>('[aria-selected=true]')?.innerText)
-/** Scrolls a wheel as a finger might, a little beside the row. */
+/** Scrolls a wheel to 9 px beside a row, as a finger might. Rows are 44 px high. */
 const turn = (row: number, column = 0) => wheels()[column]!.scrollTo(0, row * 44 + 9)
 
 const drinks = ['Cola', 'Lemon tea', 'Milk', 'Water']
@@ -69,7 +69,7 @@ describe('one column', () => {
     expect(part.heard.slice(1)).toEqual([['confirm', 3]])
   })
 
-  it('finds typed text as a whole name first, then within names, and the next one if it is typed again', async () => {
+  it('finds a typed text as a whole name first, then within names, and its next row if it is typed again', async () => {
     const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21', '门']
     const part = await showPart(ListPicker, { show: true, rows })
     await expect.poll(() => document.activeElement).toBe(wheels()[0])
@@ -123,7 +123,7 @@ describe('one column', () => {
   it.each([
     { button: '.wheel-confirm', tells: ['confirm', 0] },
     { button: '.wheel-bar button', tells: ['close'] },
-  ])('takes two quick taps as one: $tells', async ({ button, tells }) => {
+  ])('emits a double tap once: $tells', async ({ button, tells }) => {
     const close = (): void => void (page.show = false)
     const page = reactive({ show: true, rows: drinks, onConfirm: close, onClose: close })
     const part = await showPart(ListPicker, page)
@@ -227,7 +227,7 @@ describe('dates and times', () => {
     ['2024-02-29', 0, 30, '2000-02-29', 29],
     ['2024-02-29', 0, 53, '2023-02-28', 28],
     ['2024-03-31', 1, 3, '2024-04-30', 30],
-  ])('turns from %s by column %i, row %i, to %s in a month of %i days', async (value, column, row, gives, days) => {
+  ])('from %s, column %i turned to row %i gives %s, in a month of %i days', async (value, column, row, gives, days) => {
     const part = await showPart(DatePicker, { show: true, value })
     turn(row, column)
     await expect.poll(() => part.heard).toEqual([['change', gives]])
@@ -325,7 +325,7 @@ describe('several columns', () => {
   it.each([
     ['a tree', { tree }],
     ['a function per column', { columns }],
-  ])('linked by %s, show the rows that belong to the selection before', async (_, source) => {
+  ])('linked by %s, show the rows that belong to the selection in the columns before', async (_, source) => {
     const part = await showPart(LinkedPicker, { show: true, value: [0, 0, 1], ...source })
     expect(chosen()).toEqual(['North', 'Port', 'Pier'])
     turn(1)

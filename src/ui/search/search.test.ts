@@ -21,7 +21,7 @@ describe.each([
     return { page, box, searches: () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text) }
   }
 
-  it('searches once by its key, and when it is emptied', async () => {
+  it('searches once on the search key, and when it is emptied', async () => {
     const { page, box, searches } = await open()
     await box.fill('Name', 'cola')
     expect([page.modelValue, searches()]).toEqual(['cola', []])
@@ -43,7 +43,7 @@ describe.each([
     }
     become(500)
     await box.fill('Name', 'lemon tea ')
-    become(550) // without its row of suggestions
+    become(550) // the keyboard has only hidden its row of suggestions
     expect([box.value('Name'), searches()]).toEqual(['lemon tea ', []])
     become(844)
     expect(searches()).toEqual(['lemon tea'])

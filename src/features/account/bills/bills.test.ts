@@ -4,13 +4,11 @@ import { anOrder } from '../../../../stand-in/records/sales'
 import { billDays } from './billDays'
 
 it.each([
-  ['the end of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
-  ['the year before', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
-  ['up to today', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
-  ['none before the first bill', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
-])('days that have bills: %s', (_, now, withToday, first, last) =>
-  expect(billDays({ withToday }, now)).toEqual({ first, last }),
-)
+  ['from the last day of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
+  ['from the previous year', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
+  ['up to today with `withToday`', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
+  ['from the day of the first bill', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
+])('offers bills %s', (_, now, withToday, first, last) => expect(billDays({ withToday }, now)).toEqual({ first, last }))
 
 describe('a bill', () => {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 15, 9) }))
@@ -26,13 +24,13 @@ describe('a bill', () => {
     expect(app.shows('7.00')).toBe(false)
     expect(app.sent('/nomall/agent/agent_info')).toMatchObject({ info_type: '2', date: '20260514' })
   })
-  it('shows today without a commission in the region with its own server', async () => {
+  it('shows today, without a commission, in region "tw", which has its own server', async () => {
     const app = await openApp('/profile/myWallet/myWalletBill?pay_type=tw', { orders })
     await app.see('2026-05-15 08:00:00')
     expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
     expect(app.shows('pages.personal.commission')).toBe(false)
   })
-  it('stays on a chosen day, and otherwise changes at midnight', async () => {
+  it('moves to the new yesterday after midnight, unless the user has chosen a day', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     async function sleepUntil(date: number) {
       vi.setSystemTime(new Date(2026, 4, date, 9))
@@ -45,7 +43,7 @@ describe('a bill', () => {
     await sleepUntil(17)
     expect(app.shows('2026年5月15日')).toBe(true)
   })
-  it("hides the previous day's figures if it fails to load", async () => {
+  it('hides the old figures if those of another day fail to load', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('49.70')
     const { lose } = app.hold('/nomall/agent/agent_info')

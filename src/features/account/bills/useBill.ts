@@ -7,7 +7,7 @@ import { useFigures } from '@/shared/page/useFigures'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { billDays } from './billDays'
 
-/** The online revenue of a day. One region has its own server, whose bills include today, but no commission. */
+/** The online revenue of a day. Region "tw" has its own server, whose bills include today, but no commission. */
 export function useBill() {
   const isRegional = usePageQuery().text('pay_type') === 'tw'
   const days = ref(billDays({ withToday: isRegional }))

@@ -21,7 +21,7 @@ it("hides the operator's wallet and bindings from clerks", async () => {
   ])
 })
 
-describe('the wallet entry', () => {
+describe('"My wallet"', () => {
   const record = '/new_admin/huifu/find'
   it('waits for the records that decide which page it opens', async () => {
     const app = await openApp('pages/management/management', { as: 'second' })
@@ -117,7 +117,7 @@ describe('an e-mail address', () => {
     await app.see('tips.emailFormatError')
     expect(app.requests(binding)).toEqual([])
   })
-  it('ignores typing once "Done" has sent it', async () => {
+  it("can't be changed while it is being sent", async () => {
     const app = await openApp(centre)
     await app.tap('pages.personal.bindEmail')
     await app.fill('tips.pleaseFillInEmail', 'sam@example.co')
@@ -189,7 +189,7 @@ describe('a new password', () => {
     ['123456', '', 'pages.login.pleaseFillInPassword'],
     ['12345', '12345', 'tips.passwordFormat'],
     ['123456', '123457', 'tips.passwordNotSame'],
-  ])('is rejected as "%s" and "%s": %s', async (password, repeated, says) => {
+  ])('is rejected if typed as "%s" and "%s": %s', async (password, repeated, says) => {
     const app = await enter(password, repeated)
     await app.see(says)
     expect(app.shows('tips.ifChangePassword')).toBe(false)

@@ -39,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // not if he tapped before the row said "unbind"
+    else if (isKnown) await unbindPhone() // before the number had loaded, the row didn't say "Unbind"
   }
   async function bindPhone() {
     const number = typed.phone

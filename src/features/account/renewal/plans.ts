@@ -3,7 +3,7 @@ import type { Id } from '@/api/records'
 import { localDay } from '@/domain/dates'
 import { minus, times } from '@/domain/money'
 
-/** The yearly service fee of a machine, whatever the server says. */
+/** The yearly service fee of a machine, in yuan. Prices that the server sends are ignored. */
 export const yearlyFee = 30
 
 /** A number of years that can be bought, and its price for one machine. */
@@ -13,7 +13,7 @@ export interface Plan {
   total: number
   /** The discounted price, which replaces `total`; 0: none. */
   discount: number
-  /** The discount rate, for `discountRate`; 0: none. */
+  /** What is left to pay, in tenths: 8 is 20% off. 0: no discount. */
   rate: number
 }
 export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
@@ -24,7 +24,7 @@ export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
 /** The price for one machine. */
 export const payOf = ({ discount, total }: Plan): number => (discount > 0 ? discount : total)
 
-/** The amounts that an order for so many machines sends. */
+/** The amounts that an order sends: the full price, the price to pay, and their difference. */
 export function amountsOf(plan: Plan, machines: number) {
   const [money, pay_money] = [times(plan.total, machines), times(payOf(plan), machines)]
   return { money, pay_money, discount: minus(money, pay_money) }

@@ -17,7 +17,7 @@ const machines = [
 ]
 type Outcome = Awaited<ReturnType<NonNullable<Phone['pay']>>>
 
-/** Opens the page with three machines, and records the payments that the phone is asked for. */
+/** Opens the page with three machines. `asked` are the payments that the phone is asked for. */
 async function open({ outcome = 'paid', ...setup }: Setup & { outcome?: Outcome } = {}) {
   const asked: PaymentRequest[] = []
   const pay = async (order: PaymentRequest) => {
@@ -82,6 +82,7 @@ describe('a payment', () => {
     await app.tap('common.selectAll')
     await app.tap('pages.personal.confirmPay')
   }
+  // "(3)" counts down the seconds until the message closes.
   it.each<[Outcome, string, string]>([
     ['paid', 'pages.personal.paySuccess', '确认(3)'],
     ['cancelled', 'pages.personal.payFailTip', '确认(3)'],
@@ -98,7 +99,7 @@ describe('a payment', () => {
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
   })
-  it('hides the old dates if the machines fail to reload', async () => {
+  it('hides the machines, whose dates are outdated, if they fail to reload', async () => {
     const visit = await open()
     const { app } = visit
     const late = app.hold(reading)
@@ -125,7 +126,7 @@ describe('a payment', () => {
     await app.see('own.request.failed')
     expect([asked, app.marked().length]).toEqual([[], 3])
   })
-  it("isn't requested once the user has left, and blocks other orders meanwhile", async () => {
+  it("isn't requested if the user leaves before the order's reply, and can't be started twice", async () => {
     const visit = await open()
     const { app, asked } = visit
     await app.tap('common.selectAll')
@@ -137,7 +138,7 @@ describe('a payment', () => {
   })
 })
 
-it("ignores a tap on a machine that has just taken another one's place", async () => {
+it('ignores a tap on a machine that has just moved to where another was', async () => {
   let machine = machines
   const { app } = await open({
     replies: { [reading]: () => ({ state: 1, data: { list: { machine, service: [{ id: 1, year: 1 }] } } }) },
@@ -145,7 +146,7 @@ it("ignores a tap on a machine that has just taken another one's place", async (
   await app.tap('pages.personal.paymentOrder')
   await app.at('profile/renewalOrders/renewalOrders')
   machine = machines.slice(1) // the first now belongs to another operator
-  quickTap.unseen = 60_000
+  quickTap.unseen = 60_000 // ms for which a row that has just moved ignores taps
   onTestFinished(() => void (quickTap.unseen = NaN))
   nav.back()
   await app.at(renewal)

@@ -2,7 +2,7 @@ import { money2 } from '@/domain/money'
 import { locale, t } from '@/language'
 
 const sign = () => t('common.moneyUnit2')
-/** The service is always paid in the same currency, whatever the user has set. */
+/** The service is always paid in yuan, whatever currency the user has chosen. */
 export const fee = (amount: unknown): string => sign() + money2(amount)
 
 export function years(count: number): string {

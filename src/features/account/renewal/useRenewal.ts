@@ -17,8 +17,8 @@ import { amountsOf, byEnd, plansOf } from './plans'
 const outcomeSeconds = 3
 
 export function useRenewal() {
-  /** The loaded dates are wrong after a payment, so a reload doesn't keep them. */
-  let isPaid = false
+  /** After a payment, the dates on which the service ends are outdated. If the reload fails, they are hidden. */
+  let isOutdated = false
   const reading = useReading(
     async () =>
       mapped(await orNone(getValidMachine(), {}, machines.value.length > 0), ({ machine = [], service = [] }) => ({
@@ -28,8 +28,8 @@ export function useRenewal() {
     { keeps: true, again: () => read() },
   )
   async function read() {
-    if (isPaid) reading.isRead.value = false
-    if (await reading.read()) isPaid = false
+    if (isOutdated) reading.isRead.value = false
+    if (await reading.read()) isOutdated = false
   }
   const { refresh, onRefresh } = useRefresh(read, () => reading.failed.value && reading.isRead.value)
 
@@ -82,14 +82,14 @@ export function useRenewal() {
           // If the user has left the page, he isn't asked to pay.
           outcome = isOnTop() ? await phone.pay!(answer.value).catch(() => 'unknown' as const) : 'cancelled'
         if (outcome) {
-          isPaid = true
+          isOutdated = true
           marks.clear()
           chosen.value = undefined
         }
         return mapped(answer, () => undefined)
       },
       refused: msg => ({ dialog: msg || t('tips.operateError') }),
-      // The user wasn't asked to pay.
+      // Without a reply, the user isn't asked to pay. So nothing is in doubt, and he reads only why the reply was lost.
       unknown: whyLost,
       moves: false,
       // The server learns of a payment a little later, so the machines reload when this closes.

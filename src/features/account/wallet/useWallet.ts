@@ -23,7 +23,7 @@ interface Figures {
   merchant?: Partial<MerchantRecord>
 }
 interface Wallet extends Figures {
-  /** The operator uses the second provider, which shows his money elsewhere. */
+  /** The operator uses the second provider. The page then shows no revenue. */
   isSecond: boolean
 }
 
@@ -48,7 +48,7 @@ const failAfterTimeout = () =>
     setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
   )
 
-/** An operator's wallet. Its blocks depend on his provider and his figures, so it waits for both. */
+/** An operator's wallet. The parts of the page depend on his provider and his figures, so it waits for both. */
 export function useWallet() {
   const asked = usePageQuery().text('pay_type') || 'cn'
 
@@ -86,7 +86,7 @@ export function useWallet() {
   onPageShow(() => void read())
   onNewDay(() => void read())
 
-  /** Switched on here. The server may report them a little later. */
+  /** The products that the user has switched on. The server may report them a little later. */
   const opened = reactive(new Set<string>())
   /** Whether each of `products` is on; undefined if unknown. */
   const openProducts = computed(() => {

@@ -21,7 +21,7 @@ describe('the wallet', () => {
     ['second', 'cn', [record], [record, 'profile/dataFillIn/huifuData']],
     ['tw', 'tw', [today, record], [record, 'profile/dataFillIn/checkData']],
     ['demo', 'MYR', [today, record]],
-  ])('shows the blocks of account "%s" with `pay_type` "%s"', async (as, query, shown, leads) => {
+  ])('shows the parts that apply to account "%s" with `pay_type` "%s"', async (as, query, shown, leads) => {
     const app = await openApp(`/${page}?pay_type=${query}`, { as })
     await app.see(shown.at(-1)!)
     expect([balance, today, card, record, products].filter(app.element)).toEqual(shown)
@@ -31,12 +31,12 @@ describe('the wallet', () => {
   })
 })
 
-it.each([provider, figures])('shows only the payout form without a reply to %s', async path => {
+it.each([provider, figures])('shows only the payout form if %s gets no reply', async path => {
   const app = await openApp('profile/bank/bank')
   const late = app.hold(path)
   await app.relaunch(page)
   await app.see('tips.loading')
-  expect(app.shows('pages.personal.confirmWithdraw')).toBe(false) // the blocks above would push it down
+  expect(app.shows('pages.personal.confirmWithdraw')).toBe(false) // what loads above would push it down
   late.lose()
   await app.see('tips.loadFail')
   expect([balance, card, record].filter(app.element)).toEqual([])
@@ -76,7 +76,7 @@ it.each([
   },
 )
 
-it('shows no wallet to a regional operator while the second provider refuses', async () => {
+it("shows no wallet to a regional operator if the second provider's record is refused", async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
   app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
   await app.relaunch(`/${page}?pay_type=sh`)
@@ -85,7 +85,7 @@ it('shows no wallet to a regional operator while the second provider refuses', a
   expect([today, record, products].filter(app.element)).toEqual([])
 })
 
-it('keeps loaded figures after a refusal, and shows no state of products that never loaded', async () => {
+it('keeps loaded figures after a refusal, and shows no state of payment methods that never loaded', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: 'Merchants Bank' }
   const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })
   const refusal = { state: 0, msg: '', data: {} }
@@ -125,12 +125,12 @@ it('shows a changed bank card on return', async () => {
 it('reloads the payout balance, too, when pulled to refresh', async () => {
   const app = await openApp(page, { withdrawals: [withdrawals.make({ style: 2, money: 484 })] })
   await app.see('4516.00')
-  app.world.withdrawals[0]!.status = 3
+  app.world.withdrawals[0]!.status = 3 // the payout has failed, so the balance grows
   await app.drag()
   await app.miss('4516.00')
 })
 
-describe('a product', () => {
+describe('a payment method', () => {
   const open = 'pages.personal.open'
   it('is switched on once, and stays on', async () => {
     const app = await openApp(page)

@@ -6,6 +6,7 @@ import { withdrawals } from '../../../../stand-in/records/account'
 const page = 'profile/myWallet/withdrawalRecord'
 const record = '/nomall/withdraw/withdrawRecode'
 const cabinets = 'machine.weighingCabinet'
+/** A payout of today. `style` 1 is for weighing cabinets, 2 for children's cars. */
 const aWithdrawal = (given: Parameters<typeof withdrawals.make>[0]) =>
   withdrawals.make({ ctime: timeAgo(0), style: 2, ...given })
 
@@ -24,10 +25,16 @@ it("lists today's payouts with their state and payee", async () => {
   for (const account of ['小红（13700000000）', 'Alex Wang（wang@example.com）']) expect(app.shows(account)).toBe(true)
 })
 
-it('lists two equal payouts, and never rounds a balance up', async () => {
-  const twice = aWithdrawal({ money: 12, ctime: timeAgo(0) })
+it('lists two equal payouts', async () => {
+  const twice = aWithdrawal({ money: 12 })
+  const app = await openApp(page, { withdrawals: [twice, { ...twice, id: 2 }] })
+  await app.see('12.00')
+  expect(app.rows(/12\.00/)).toHaveLength(2)
+})
+
+it('never rounds a balance up', async () => {
   const app = await openApp(page, {
-    withdrawals: [twice, { ...twice, id: 2 }],
+    withdrawals: [],
     replies: {
       '/nomall/withdraw/getBalance': () => ({
         state: 1,
@@ -35,9 +42,7 @@ it('lists two equal payouts, and never rounds a balance up', async () => {
       }),
     },
   })
-  await app.see('12.00')
-  expect(app.rows(/12\.00/)).toHaveLength(2)
-  for (const balance of ['99.996', '7.00', '24.00']) expect(app.shows(balance)).toBe(true)
+  for (const balance of ['99.996', '7.00', '24.00']) await app.see(balance)
 })
 
 it('removes the payouts when another kind of machine is chosen, even if the new ones fail to load', async () => {

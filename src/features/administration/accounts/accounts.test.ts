@@ -55,7 +55,7 @@ describe('the list', () => {
   })
 
   it('offers only permitted actions', async () => {
-    const app = await open(withRights(132, 136))
+    const app = await open(withRights(132, 136)) // the page, and deleting accounts
     await app.tap('Anna')
     await app.see('common.delete')
     expect(['common.edit', 'pages.login.changePassword', 'pages.system.addNewAccount'].some(app.shows)).toBe(false)
@@ -81,7 +81,7 @@ describe('a new password', () => {
     ['', 'abcdef', 'pages.login.pleaseFillInNewPassword'],
     ['abcde', 'abcde', 'tips.passwordFormat'],
     ['abcdef', 'abcdeg', 'tips.passwordNotSame'],
-  ])('is invalid as "%s" and "%s"', async (first, second, says) => {
+  ])('is rejected if typed as "%s" and "%s"', async (first, second, says) => {
     const app = await open()
     await openPopup('Anna', app)
     await type(app, first, second)
@@ -133,7 +133,7 @@ describe('a role', () => {
     app.world.subAccounts.flatMap(({ id, role_id }) => (role_id === 11 ? id : []))
   const others = staff.slice(0, 30).flatMap(({ id }) => (id === 25 ? [] : id))
 
-  it('is removed from an account found by search, and kept by the others', async () => {
+  it('is removed from an account found by search, and kept by all other accounts', async () => {
     const app = await openRole()
     await toggle(app, 25)
     await app.see('tips.operateSuccess')
@@ -152,14 +152,14 @@ describe('a role', () => {
   it.each([
     ['refuses to remove it', { [unbind]: () => ({ state: 0 }) }, 'tips.operateError'],
     ['does not reply', { [unbind]: () => Response.error() }, 'own.request.unknown'],
-  ])('reports a failure if the server %s', async (_, replies, says) => {
+  ])("isn't reported as removed if the server %s", async (_, replies, says) => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }), ...replies } })
     await toggle(app, 25)
     await app.see(says)
     await app.at(address)
   })
 
-  it('is given to an account found by search, and kept by the others', async () => {
+  it('is given to an account found by search, and kept by all other accounts', async () => {
     const app = await openRole()
     await toggle(app, 45)
     await app.see('tips.operateSuccess')
@@ -170,7 +170,7 @@ describe('a role', () => {
     await app.see('确认(31)')
   })
 
-  it('is kept by an account that got it meanwhile', async () => {
+  it('is kept by an account to which somebody else has given it meanwhile', async () => {
     const app = await openRole()
     await app.see('Staff 1.')
     app.world.subAccounts[39]!.role_id = 11
@@ -198,7 +198,7 @@ describe('a role', () => {
     expect(app.requests(bind)).toEqual([])
   })
 
-  it('needs at least one account', async () => {
+  it("can't be saved without an account", async () => {
     const app = await openPage(`${address}?role_id=12`)
     await app.see('Anna')
     await app.tap('common.confirm')
@@ -291,7 +291,7 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([{ ...anna, nickname: 'Annie', state: 2, role_id: 12 }])
   })
 
-  it('needs another role if the old one is gone', async () => {
+  it("requires another role if the account's role was deleted", async () => {
     const app = await openPage(`${editor}?id=1`, { roles: [driver] })
     await app.tap('common.confirm')
     await app.see('pages.system.selectRoleTip')

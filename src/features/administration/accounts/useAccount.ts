@@ -35,7 +35,7 @@ export function useAccount() {
       const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
       const own = (answer.ok && answer.value.role_id) || 0
-      // State 0 may be a refusal, so the account can keep its role.
+      // State 0 may mean that there are no roles, or that the server refuses to list them. The account can keep its role.
       const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []
       roles.value = given.ok ? given.value : kept
       // For a new account, the server may return nothing.

@@ -14,19 +14,19 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
-/** State 0 may be a refusal, so it doesn't mean that nobody has the role. */
-const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
+/** Replaces a reply with state 0. That may be a refusal, so it doesn't mean that nobody has the role. */
+const failure = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
 export function useRoleAccounts(role: Id, title: string | undefined) {
   const marks = useMarks<SubAccountRecord>(accountRows.idOf)
   /** The accounts that have the role, as last loaded. */
   let holders: readonly Id[] = []
-  const having = async (): Promise<Answer<Id[]>> => {
+  const loadHolders = async (): Promise<Answer<Id[]>> => {
     const answer = await getRoleAccountList({ id: role })
-    return answer.ok || answer.lost ? answer : unread
+    return answer.ok || answer.lost ? answer : failure
   }
   async function mark() {
-    const answer = await having()
+    const answer = await loadHolders()
     if (answer.ok) marks.start((holders = answer.value))
     return answer
   }
@@ -40,13 +40,13 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   })
   onPageShow(() => void list.reload())
 
-  /** Gives the role to the selected accounts. Removes it from the others if the server hasn't. */
+  /** Gives the role to the selected accounts. Some servers don't take it from deselected ones, so a second request does. */
   async function send(): Promise<Answer<void>> {
     const marked = new Set(marks.ids.value)
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))
     const bound = await roleBindAccount({ id: role, bind_id: [...new Set([...here, ...marked])].join(',') })
     if (!bound.ok || holders.every(id => marked.has(String(id)))) return bound
-    const after = await having()
+    const after = await loadHolders()
     if (!after.ok) return after
     const left = after.value.filter(id => !marked.has(String(id)))
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound

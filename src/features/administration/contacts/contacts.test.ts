@@ -65,7 +65,7 @@ it('removes a remark', async () => {
 })
 
 it('creates a contact once it has a name, a number and both pictures', async () => {
-  const sizes = [10 * 1024 * 1024 + 1, 10 * 1024 * 1024, 1]
+  const sizes = [10 * 1024 * 1024 + 1, 10 * 1024 * 1024, 1] // the first picture is a byte too large
   const pickPicture = async () => new File([new Uint8Array(sizes.shift()!)], 'a.png')
   const app = await open({ phone: { pickPicture } })
   const take = async (label: string) => {
@@ -97,7 +97,7 @@ it('creates a contact once it has a name, a number and both pictures', async () 
   expect([sent.customer_pic, sent.customer_qr]).toEqual([avatar, qr])
 })
 
-it('assigns machines on their own page, and updates their number on return', async () => {
+it('opens the page that assigns machines, and updates their number on return', async () => {
   const app = await open()
   await app.tap('Night shift')
   await app.tap('operate.distributionEquipment')
@@ -123,13 +123,13 @@ describe('the actions of a contact', () => {
     [109, 112, 'common.edit'],
     [109, 113, 'common.delete'],
     [109, 114, 'operate.distributionEquipment'],
-  ])('with the rights %i and %i: only %s', async (page, right, offered) => {
+  ])('with the rights %i and %i are only %s', async (page, right, offered) => {
     const app = await open(withRights(page, right))
     await app.tap('Day shift')
     const all = ['common.edit', 'common.delete', 'operate.distributionEquipment', 'operate.customerServiceAdd']
     expect(all.filter(app.shows)).toEqual([offered])
   })
-  it('none without a right', async () => {
+  it('are none with only the right to see the page', async () => {
     const app = await open(withRights(109))
     await app.see('Day shift')
     expect(app.canTap('Day shift')).toBe(false)

@@ -6,7 +6,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 
-/** The customer service contacts that machines show. */
+/** The customer service contacts that machines show to customers. */
 export function useContacts() {
   const list = useWholeList<CustomerServiceRecord>({
     load: () => getServiceList(),

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 import type { Right } from '@/session/menuTable'
 
-/** A kind of messages. `code` is the server's. */
+/** A kind of messages. `code` is the server's number for it. */
 export interface MessageKind {
   code: 1 | 2 | 3 | 4
   /** Needed to see these messages. */

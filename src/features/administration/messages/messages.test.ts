@@ -12,7 +12,7 @@ const dispose = '/nomall/Message/disposeMessage'
 const machines = Array.from({ length: 140 }, (_, n) =>
   aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}` }),
 )
-/** So many messages of a kind. Their ids begin at 100 times the kind. */
+/** Messages of a kind: 1 revenue, 2 out of stock, 3 faults, 4 system. Their ids begin at 100 times the kind. */
 const some = (kind: number, count: number, given: object = {}) =>
   Array.from({ length: count }, (_, n) =>
     reminders.make({
@@ -80,7 +80,7 @@ describe('out-of-stock messages', () => {
     expect(app.element('pages.message.untreated')!.closest('.card')!.textContent).toContain('Hall 2')
   })
 
-  it('are searched by machine, and count as selected only while visible', async () => {
+  it('are searched by machine, and count as selected only if they match the search', async () => {
     const app = await aboutStock(45)
     await app.tap('common.multipleSelect')
     await app.tap('common.selectAll')
@@ -107,7 +107,7 @@ describe('out-of-stock messages', () => {
   })
 })
 
-it('selects with "All" the results of a search that is still loading', async () => {
+it('lets "Select all" wait for the results of a search', async () => {
   const app = await aboutStock(45)
   await app.tap('common.multipleSelect')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'C44')
@@ -116,7 +116,7 @@ it('selects with "All" the results of a search that is still loading', async () 
   await app.see('删除(1)')
 })
 
-it('keeps the count if nothing follows the last full page', async () => {
+it('keeps the total if the page after a full one is empty', async () => {
   const app = await open({ reminders: some(1, 20, { time: '2026-01-02' }) })
   await app.see('消息 (未读 20/全部 20)')
   app.list().scrollTo({ top: 9999 })
@@ -147,7 +147,7 @@ it("marks a day's revenue as read, opens its details and deletes it", async () =
 it('lets a clerk process and delete the kinds of messages that he may see', async () => {
   const app = await open({
     reminders: [...some(3, 2, { content: 'No power' }), ...some(4, 2, { type: 4, name: 'Update' })],
-    ...withRights(96, 99, 100),
+    ...withRights(96, 99, 100), // the page, and messages about faults and from the system
   })
   await app.tap('Hall 2')
   await app.see('No power')
@@ -169,8 +169,8 @@ it('lets a clerk process and delete the kinds of messages that he may see', asyn
   expect(app.sent(change)).toMatchObject({ id: '400,401', req_type: '4', status: '-1' })
 })
 
-it('tells a user without any right why there are no messages, and requests none', async () => {
-  const app = await open(withRights(96))
+it('tells a user without the right to any kind why there are no messages, and requests none', async () => {
+  const app = await open(withRights(96)) // only the page
   await app.see('pages.login.noPermissionsSet')
   expect(app.requests(list)).toEqual([])
 })
@@ -183,7 +183,7 @@ it('leaves a message as it was if the server refuses to change it', async () => 
   expect(app.shows('pages.message.markAsProcessed')).toBe(true)
 })
 
-it('shows a deletion that ends during a later visit', async () => {
+it('reloads the list when a deletion from an earlier visit ends', async () => {
   const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
   const late = await app.comeBackDuring(change, async () => {
     await app.tap('2026-01-02')

@@ -10,9 +10,9 @@ interface ShownMessage {
   title: string
   /** Lines below the title. */
   notes: string[]
-  /** Always show. */
+  /** Shown even if the message is folded. */
   figures?: { label: string; value: string }[]
-  /** Show once the message is opened. */
+  /** Shown once the user unfolds the message. */
   rows: ReturnType<typeof facts>
   /** The text to copy. */
   text?: () => string

@@ -35,7 +35,7 @@ it.each([
   let copied = ''
   const app = await openApp('managementItem_14/messageReminder/messageReminder', {
     reminders: [reminders.make({ kind: 4, time: '2026-01-02', ...given })],
-    phone: { copy: async told => Boolean((copied = told)) },
+    phone: { copy: async copying => Boolean((copied = copying)) },
   })
   await app.tap('pages.message.systemMsg')
   await app.tap('2026-01-02')

@@ -7,11 +7,11 @@ type Labels = Record<string, TextKey>
 
 interface SystemKind {
   name: TextKey
-  /** The fields of `detail`, if that is a record. */
+  /** The fields of `detail`, if it is a JSON record. */
   details?: Labels
   /** The message's own fields, if `detail` is plain text. */
   plain?: Labels
-  /** Describes such a message. */
+  /** Replaces the message's title, if `detail` is plain text. */
   plainName?: TextKey
 }
 const kinds: Partial<Record<number, SystemKind>> = {
@@ -48,6 +48,7 @@ const kinds: Partial<Record<number, SystemKind>> = {
   4: { name: 'pages.message.firmwareVersionUpgrade' },
   5: { name: 'pages.message.serverUpgradeReminder' },
 }
+/** The fields of a message whose kind has no labels. */
 const notice: Labels = { name: 'pages.message.theme', content: 'pages.message.content' }
 
 function recordIn(details: unknown): Record<string, unknown> | undefined {
@@ -62,10 +63,10 @@ function recordIn(details: unknown): Record<string, unknown> | undefined {
 export function systemMessage(message: MessageRecord) {
   const kind = kinds[message.type]
   const details = kind?.details && recordIn(message.detail)
-  const told: Record<string, unknown> = details ?? { ...message }
+  const values: Record<string, unknown> = details ?? { ...message }
   const labels = (details ? kind.details : kind?.plain) ?? notice
   const labelFor = (field: string) => (Object.hasOwn(labels, field) ? labels[field]! : asIs(field))
-  const line = (field: string) => labelled(labelFor(field), told[field] as string)
+  const line = (field: string) => labelled(labelFor(field), values[field] as string)
 
   return {
     name: kind ? t(kind.name) : '',
@@ -77,7 +78,7 @@ export function systemMessage(message: MessageRecord) {
         : message.title,
     /** Labels and values. Empty values are left out. */
     lines: Object.entries(labels).flatMap(([field, label]) =>
-      told[field] || told[field] === 0 ? [[label, told[field]] as const] : [],
+      values[field] || values[field] === 0 ? [[label, values[field]] as const] : [],
     ),
     /** The text to copy. It also contains fields of `detail` without a label. */
     text: () =>

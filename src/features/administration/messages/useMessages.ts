@@ -35,7 +35,8 @@ export function useMessages() {
   })
   const kind = computed(() => kinds[list.tab.value])
 
-  // `onPageShow` runs on return, which doesn't reload the list, and when a change from an earlier visit has ended, which does.
+  // `onPageShow` runs in three cases. The list reloads when the page opens, and when a change from an earlier visit has ended. It
+  // doesn't when the user comes back from another page.
   let covered = false
   onPageHide(() => (covered = true))
   onPageShow(() => {

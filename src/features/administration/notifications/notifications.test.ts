@@ -21,6 +21,7 @@ const bo = { name: 'Bo', phone: '', email: 'bo@tolvo.example' }
 const nobody = { name: '', phone: '', email: '' }
 const ways = { set: 0, mess: 0, mail: 0 }
 const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
+/** The settings as the server stores them: all off, with three empty places for further people, except for the `given` ones. */
 const stored = (given: object = {}) => ({
   money: { ...ways, wx: 0 },
   goods: { ...ways, wx: 0, staff: staff() },
@@ -29,7 +30,7 @@ const stored = (given: object = {}) => ({
   ...given,
 })
 /** Settings that notify these people of missing stock. */
-const told = (...people: object[]) =>
+const notifying = (...people: object[]) =>
   stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
 const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_entry_status: 0, agent_message } } })
 const open = (agent_message: unknown, setup: Setup = {}) =>
@@ -42,39 +43,39 @@ describe('stored settings', () => {
     ['incomplete', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
     ['missing', null, stored()],
     ['an empty list', [], stored()],
-  ])('are read and saved if %s', (_, given, saved) => {
+  ])('are read and saved if they are %s', (_, given, saved) => {
     expect(storedText(withStored(noNotifications, given))).toBe(JSON.stringify(saved))
   })
 })
 
-describe('the missing field of a person', () => {
+describe('the reported missing field', () => {
   const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
   it.each([
     [
-      'is that of the first kind if several lack one',
+      'is in the first of two kinds that lack one',
       { goods: on(nobody), bad: on(nobody) },
       ['goods-0', 'bad-0'],
       'goods-0-name',
     ],
     [
-      'is the name, then the number, then the address',
+      'is the phone number before the e-mail address',
       { bad: on({ ...li, phone: '', email: '' }) },
       ['bad-0'],
       'bad-0-phone',
     ],
-    ["doesn't count if the kind is off", { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
-    ["doesn't count while his fields are closed", { goods: on(nobody) }, [], undefined],
+    ['is none if the kind is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ["is none while the person's fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
     expect(findMissing(settings, person => opened.includes(person))?.at).toBe(at)
   })
 })
 
-describe('merges the people of one kind if', () => {
+describe('merges the people to notify if', () => {
   const people = (...detail: object[]) => withStored(noNotifications, { goods: { staff: { detail } } }).goods
   it.each([
     [
-      'one user corrects the number, the other the name',
+      'one user corrects the number of a person, the other the name',
       { ...li, phone: '139' },
       { ...li, name: 'Lin' },
       { ...li, name: 'Lin', phone: '139' },
@@ -82,25 +83,25 @@ describe('merges the people of one kind if', () => {
     ['one corrects a person whom the other removes', { ...li, phone: '139' }, nobody, nobody],
     ['one corrects a person whom the other replaces', { ...li, phone: '139' }, wu, wu],
     ['one replaces a person whom the other corrects', wu, { ...li, phone: '139' }, wu],
-  ])('%s', (_, mine, came, both) => {
-    const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu), () => {})
+  ])('%s', (_, mine, theirs, both) => {
+    const merged = mergedNotified(people(mine, li), people(li, li), people(theirs, li, wu), () => {})
     expect(merged).toEqual(people(both, li, wu))
   })
-  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[], hasConflict?: boolean]>([
+  it.each<[what: string, base: object[], mine: object[], theirs: object[], all: object[], hasConflict?: boolean]>([
     ['each adds a person in the same place', [], [wu], [li], [li, wu]],
     ['each adds a person without a number', [], [ma], [bo], [bo, ma]],
     ['both add the same person', [], [{ ...li, email: '' }], [li], [li]],
     ['one adds a person, the other the same and another', [], [wu], [li, wu], [li, wu]],
-    ['one adds only an address', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
+    ['one adds only an e-mail address', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
     ['one adds two people, the other one', [], [wu, ma], [li], [li, ma, wu]],
     ['each replaces the same person', [ma], [wu], [li], [li, wu]],
     ['one removes a person whom the other replaces', [ma], [nobody], [li], [li]],
     ['one replaces a person whom the other removes', [ma], [wu], [nobody], [wu]],
-    ['each adds two people, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu], true],
-  ])('%s', (_, known, mine, came, all, hasConflict = false) => {
+    ['each adds two people, one of whom finds no free place', [], [wu, ma], [li, bo], [li, bo, wu], true],
+  ])('%s', (_, base, mine, theirs, all, hasConflict = false) => {
     const kindOf = (given: object[]) => people(...staff(...given).detail)
     const onConflict = vi.fn()
-    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came), onConflict)).toEqual(kindOf(all))
+    expect(mergedNotified(kindOf(mine), kindOf(base), kindOf(theirs), onConflict)).toEqual(kindOf(all))
     expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
   })
 })
@@ -174,20 +175,20 @@ it('changes a switch without removing people whom somebody else has added meanwh
 
 describe('a person who is added while a colleague adds others', () => {
   async function enterDuring(...people: object[]) {
-    let now = told()
+    let now = notifying()
     const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
     await app.tap('推送人员1')
     await app.fill('pages.message.name', wu.name)
     await app.fill('pages.market.phoneNumber', wu.phone)
     await app.fill('pages.message.email', wu.email)
-    now = told(...people)
+    now = notifying(...people)
     await app.tap('common.save')
     return app
   }
   it('moves to a free place', async () => {
     const app = await enterDuring(li)
     await app.see('tips.setSuccess')
-    expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li, wu))
+    expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying(li, wu))
   })
   it('is discarded with a message if no place is free', async () => {
     const app = await enterDuring(li, ma, bo)
@@ -197,30 +198,30 @@ describe('a person who is added while a colleague adds others', () => {
 })
 
 it('requires no name in a place that a colleague has emptied', async () => {
-  let now = told(li, wu)
+  let now = notifying(li, wu)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.see('推送人员2')
-  now = told(li)
+  now = notifying(li)
   await app.tap('common.save')
   await app.see('tips.setSuccess')
-  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li))
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying(li))
 })
 
 it('reports a conflict if the person whose number was corrected has been replaced meanwhile', async () => {
-  let now = told(li)
+  let now = notifying(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.fill('tips.pleaseFillInPhone', '139')
-  now = told({ name: 'Wu', phone: '138', email: 'wu@tolvo.example' })
+  now = notifying({ name: 'Wu', phone: '138', email: 'wu@tolvo.example' })
   await app.tap('common.save')
   await app.see('own.request.takenBack')
   expect([app.value('pages.message.name'), app.requests(store)]).toEqual(['Wu', []])
 })
 
 it.each([
-  ['refused', { state: 0 }],
-  ['no profile', { state: 1, data: { list: {} } }],
-])("can't save the settings before they have loaded: %s", async (_, came) => {
-  const app = await openApp(address, { replies: { [profile]: () => came } })
+  ['the server refuses them', { state: 0 }],
+  ['the profile is empty', { state: 1, data: { list: {} } }],
+])("can't save the settings if %s", async (_, loaded) => {
+  const app = await openApp(address, { replies: { [profile]: () => loaded } })
   await app.see('own.list.retry')
   expect(app.shows('common.save')).toBe(false)
 })

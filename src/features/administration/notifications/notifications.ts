@@ -62,7 +62,7 @@ export const isNobody = ({ name, phone, email }: Person): boolean => !name && !p
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
-/** Merges corrections of one person. They are dropped if a colleague has replaced him. */
+/** Merges the changes of one person. The user's corrections are dropped if a colleague has replaced or removed the person. */
 const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   const isTaken = isAnother(theirs, base)
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine

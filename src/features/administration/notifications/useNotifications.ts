@@ -18,7 +18,10 @@ import {
   type Notifications,
 } from './notifications'
 
-/** Fails if the settings are unreadable or suddenly missing: saving "all off" would delete the people. */
+/**
+ * Returns a function that loads the settings. It fails if they are unreadable or suddenly missing: saving "all off" would delete
+ * the people.
+ */
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {
@@ -40,7 +43,7 @@ export function useNotifications() {
     system: mergedNotified,
   })
   const settings = form.values
-  /** The people whose fields are open: those with a name, unless the user closes them, and those that he opens. */
+  /** The people whose fields are open. At first, those are the people with a name. The user can open and close each. */
   const opened = reactive(new Set<string>())
   const named = new Set<string>()
   function openNamed({ name }: { name: string }, person: string) {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { menuTable } from '@/session/menuTable'
 import { grantedOf, hasHidden, rightsTree, toggleRight, type Right } from './rights'
 
+// Rights are numbers: 1 is a group, 2 and 91 are pages in it, 3 and 92 operations on these pages.
 const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
 const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
@@ -57,10 +58,11 @@ it('sorts ids by the menu, not by number', () => {
   ])
 })
 
+// Hidden rights are those that the role has, and the user's tree lacks.
 describe('a role has no hidden rights if it holds', () => {
   it.each([
     ['nothing', '', []],
-    ['an id with which others begin', '1', [1]],
+    ['an id with which longer ids begin', '1', [1]],
     ['a page without its group', '2', [2]],
     ['ids in another order', '9,8,1', [1, 8, 9]],
   ])('%s', (_, stored, granted) => {

@@ -53,7 +53,7 @@ describe('the list', () => {
   })
 
   it('offers only permitted actions', async () => {
-    const [edit, remove] = [140, 141]
+    const [edit, remove] = [140, 141] // 137 is the page itself
     const deleting = await open(withRights(137, remove))
     await deleting.tap('Cook')
     await deleting.see('common.delete')
@@ -148,7 +148,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
   })
 
-  it('asks about hidden rights that were added meanwhile', async () => {
+  it('asks before it removes rights that somebody else has granted meanwhile, and that the user lacks', async () => {
     const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
     app.world.roles = [{ ...cook, rule_id: '1,43' }]
     await app.tap('common.confirm')
@@ -166,7 +166,7 @@ describe('the editor', () => {
 
   it.each([
     ['a list', [1, 2], '1,2'],
-    ['0, which is none', 0, ''],
+    ['0, which means none', 0, ''],
   ])('accepts rights as %s', async (_, rule_id, saved) => {
     const app = await openRole({ replies: { [info]: () => ({ state: 1, data: { list: { ...cook, rule_id } } }) } })
     await app.tap('common.confirm')
@@ -175,10 +175,10 @@ describe('the editor', () => {
   })
 
   it.each([
-    ['refused', { state: 0, msg: 'no' }],
-    ['without the rights', { state: 1, data: { list: { title: 'Cook' } } }],
-    ['lost', undefined],
-  ])('shows no rights if the reply is %s', async (_, reply) => {
+    ['is a refusal', { state: 0, msg: 'no' }],
+    ['lacks them', { state: 1, data: { list: { title: 'Cook' } } }],
+    ['is lost', undefined],
+  ])('shows no rights if the reply %s', async (_, reply) => {
     const app = await openRole({ replies: { [info]: () => reply ?? Response.error() } })
     await app.see('tips.loadFail')
     expect(app.shows('menu.orderList')).toBe(false)
@@ -188,7 +188,7 @@ describe('the editor', () => {
   it.each([
     ['the menu has no such right', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
     ['the user lacks a right', withRights(1, 91, 140), '1,91'],
-  ])('asks before it removes hidden rights: %s', async (_, setup, left) => {
+  ])('asks before it removes rights that it hides because %s', async (_, setup, left) => {
     const app = await openRole(setup)
     await app.fill('pages.system.roleName', 'Chef')
     await app.tap('common.confirm')

@@ -12,7 +12,10 @@ import { grantedOf, hasHidden, rightsTree, withoutOrphans } from './rights'
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
   const isNew = !Number(old?.id)
-  /** Users can grant only rights that they hold. The operator, `identity` 1, holds all. */
+  /**
+   * Users can grant only rights that they hold. The main account has no granted ids, and holds all rights. A clerk's account may
+   * look the same, but its `identity` isn't 1.
+   */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
   const form = useForm(

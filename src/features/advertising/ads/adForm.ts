@@ -22,15 +22,19 @@ export interface Content {
   style: number
   /** Seconds for each picture. */
   interval: string
+  /** The number of the place where the materials show. */
   site: number
   /** The ids of the materials. */
   ids: readonly Id[]
 }
-/** The use of the materials, as a key of `materialUses`. */
+/** The key in `materialUses`, which says how many materials an ad may have. */
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
 const mergedParts = inParts<Content>({ ids: byMembers })
-/** Merges contents of the same style. Drops materials over the limit. */
+/**
+ * Merges two contents of the same style, and drops materials over the limit. If somebody has switched between pictures and videos,
+ * his content is kept whole.
+ */
 export const mergedContent = byKind<Content>(
   ({ style }) => style,
   (mine, base, theirs, onConflict) => {
@@ -38,7 +42,7 @@ export const mergedContent = byKind<Content>(
     const most = Math.max(materialUses[materialUse(content)].most, theirs.ids.length)
     if (content.ids.length <= most) return content
     onConflict()
-    return { ...content, ids: content.ids.slice(0, most) } // the user's are last
+    return { ...content, ids: content.ids.slice(0, most) } // the last ones are those that the user has added
   },
 )
 /** Values that depend on each other share a field, to be merged together. */

@@ -17,10 +17,12 @@ const photoPlace = (number: number): Place => ({
   name: () => t('own.advertisingPhotoDetail.photoPlace', [number]),
 })
 
+/** There are two kinds of ads, each with pages of its own: plans, with pictures or videos, and photo ads. */
 export interface AdKind {
   /** The server's `advert_type`. */
   type: number
   editor: PageAddress
+  /** `change` is needed to start and pause an ad. */
   rights: Record<'add' | 'edit' | 'change' | 'remove', Grant>
   texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
   places: readonly Place[]

@@ -29,6 +29,7 @@ const world = {
 }
 
 describe('the list', () => {
+  // `advert_state`: 2 running, 3 expired, 4 paused. `advert_style` 2: videos. `advert_type` 1: a photo ad, not a plan.
   const many = [
     ad({ advert_state: 2 }),
     ad({ advert_id: 8, advert_title: 'Winter', advert_state: 4, advert_style: 2 }),
@@ -56,7 +57,7 @@ describe('the list', () => {
     [plans, 'Summer', 'pages.advertisement.pause', 4],
     [plans, 'Winter', 'pages.advertisement.put', 2],
     [photos, 'Poster', 'pages.advertisement.pause', 4],
-  ] as const)('in %s changes "%s" by %s', async (list, name, action, state) => {
+  ] as const)('starts and pauses ads: in %s, "%s" by %s', async (list, name, action, state) => {
     const app = await openApp(list, { adverts: many })
     await app.tap(name)
     await app.tap(action)
@@ -75,6 +76,7 @@ describe('the list', () => {
   })
 
   const actions = ['common.edit', 'pages.advertisement.pause', 'common.delete']
+  // The rights: 48 to see the pages, 51 to edit plans, 52 to delete them.
   it.each([
     ['plans can be paused by everybody who sees them', plans, 'Summer', [48], [false, true, false]],
     ['other actions need their own rights', plans, 'Summer', [48, 51], [true, true, false]],
@@ -86,7 +88,7 @@ describe('the list', () => {
     expect(actions.map(app.canTap)).toEqual(offered)
   })
 
-  it.each([plans, photos] as const)('offers no actions in %s to a user who has only typed its address', async list => {
+  it.each([plans, photos] as const)('offers no actions in %s to a user without the right to the page', async list => {
     const app = await openApp(list, { adverts: many, ...withRights(1) })
     await app.see(list === plans ? 'Summer' : 'Poster')
     expect(['Summer', 'Poster', 'adPhoto.addAdPhoto', 'pages.advertisement.addNewAds'].some(app.canTap)).toBe(false)
@@ -164,7 +166,7 @@ describe('an unchanged ad is saved', () => {
     expect(await save(await edit({ source_id: '3,99' }, { materials: [] }))).toMatchObject({ advert_source_id: '3,99' })
   })
 
-  it('with its pictures unchanged if the library fails to load, which the grid reports', async () => {
+  it('with its pictures unchanged if the library fails to load, which is reported', async () => {
     let isDown = true
     const app = await edit(
       { source_id: '3,99' },
@@ -225,7 +227,7 @@ it('creates an ad of pictures, and removes them when it is switched to videos', 
 
 it.each([
   [{}, '机器已停用'],
-  [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'],
+  [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'], // a photo ad doesn't show the server's reason
 ] as const)('reports a refusal of an ad with %j as "%s"', async (stored, said) => {
   const app = await edit(stored)
   app.hold(saving).reply({ state: 0, msg: '机器已停用' })
@@ -238,7 +240,7 @@ describe('while a colleague changes the same ad', () => {
     const app = await edit({ machine_id: '43,44', source_id: '3,1' })
     await app.fill('pages.advertisement.pictureCarouselInterval', '7')
     await app.tap('pages.advertisement.material')
-    await app.tap('确认(2)') // the same pictures
+    await app.tap('确认(2)') // without a change
     const added = materials.make({ source_id: 9 })
     Object.assign(app.world.adverts[0]!, { advert_title: 'Winter', machine_id: '44', source_id: '2,9' })
     const late = app.hold(library)
@@ -271,19 +273,22 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,2,3' })
   })
 
-  it.each([0, 1])('reports that he has added the last possible picture (`advert_type` %i)', async advert_type => {
-    const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
-    const ids = many.map(({ source_id }) => source_id).slice(2)
-    const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
-    await app.tap('pages.advertisement.material')
-    await app.tap('图片1')
-    await app.tap('确认(12)')
-    app.world.adverts[0]!.source_id = [...ids, 2].join()
-    await app.tap('common.confirm')
-    await app.see('own.request.takenBack')
-    expect(app.requests(saving)).toEqual([])
-    expect(await save(app)).toMatchObject({ advert_source_id: [2, ...ids].join() })
-  })
+  it.each([0, 1])(
+    "reports that the user's picture no longer fits if he adds one (`advert_type` %i)",
+    async advert_type => {
+      const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
+      const ids = many.map(({ source_id }) => source_id).slice(2)
+      const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
+      await app.tap('pages.advertisement.material')
+      await app.tap('图片1')
+      await app.tap('确认(12)')
+      app.world.adverts[0]!.source_id = [...ids, 2].join()
+      await app.tap('common.confirm')
+      await app.see('own.request.takenBack')
+      expect(app.requests(saving)).toEqual([])
+      expect(await save(app)).toMatchObject({ advert_source_id: [2, ...ids].join() })
+    },
+  )
 
   it("doesn't send a chosen picture that he deletes from the library", async () => {
     const app = await edit()

@@ -21,6 +21,7 @@ export const styleTabs = [
 export function useAds() {
   const kind = useAdKind()
   const { type, editor, rights } = kind
+  /** The priorities in use. */
   let taken: readonly number[] = []
   const list = useWholeList<AdvertRecord>({
     async load() {

@@ -6,6 +6,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { materials } from '../../../../stand-in/records/marketing'
 
 const page = 'managementItem_11/sourceMaterial/sourceMaterial'
+// They show as "图片1" to "图片30" and "视频1" to "视频7".
 const pictures = Array.from({ length: 30 }, (_, n) => materials.make({ source_id: 101 + n }))
 const videos = Array.from({ length: 7 }, (_, n) => materials.make({ source_id: 201 + n, source_type: 2 }))
 const library = { materials: [...videos, ...pictures] }
@@ -123,7 +124,7 @@ describe('the library', () => {
     expect(stills().every(still => still.getContext('2d')!.getImageData(9, 9, 1, 1).data[3] === 255)).toBe(true)
   })
 
-  it('reloads a picture that has failed', async () => {
+  it('reloads a failed picture when pulled to refresh', async () => {
     const app = await openApp(page, {
       materials: [materials.make({ source_id: 1 }), { ...videos[0]!, source_type: 3 }],
     })
@@ -136,7 +137,7 @@ describe('the library', () => {
     await expect.poll(picture).not.toBeNull()
   })
 
-  it("ignores a tap on a picture that has just taken another one's place", async () => {
+  it('ignores a tap on a picture that has just moved to where another was', async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 3) })
     await app.tap('common.image')
     await app.tap('common.edit')
@@ -146,7 +147,7 @@ describe('the library', () => {
     const late = app.hold('/nomall/source/index')
     await app.tap('common.confirm')
     await app.see('tips.deleteSuccess')
-    quickTap.unseen = 60_000
+    quickTap.unseen = 60_000 // ms for which a picture that has just moved ignores taps
     onTestFinished(() => void (quickTap.unseen = NaN))
     late.reply()
     await app.see('2个素材')
@@ -180,7 +181,7 @@ describe('the library', () => {
   })
 
   it('shows only the kinds that the user may upload', async () => {
-    const app = await openApp(page, { ...library, ...withRights(45, 46) })
+    const app = await openApp(page, { ...library, ...withRights(45, 46) }) // the page, and uploading pictures
     await app.see('30个素材')
     expect([app.shows('common.image'), app.shows('pages.advertisement.video')]).toEqual([true, false])
     const other = await openApp(page, { ...library, ...withRights(45) })
@@ -191,10 +192,11 @@ describe('the library', () => {
 })
 
 describe('an upload', () => {
+  // An upload first stores each file, then adds the paths of all files to the library.
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
-  /** Opens the library, where the user picks these files. Each is stored under its name. */
+  /** Opens the library, where the user picks these files. Each is stored under its name. The phone can't read `unfit` ones. */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],
@@ -240,7 +242,7 @@ describe('an upload', () => {
     expect(app.sent(entered)).toMatchObject({ type: '1', agent_id: '7', url: '/a.png,/c.png' })
   })
 
-  it('adds files again that the library lacks after a lost reply', async () => {
+  it('adds again only the files that the library lacks after a lost reply', async () => {
     for (const [lacking, again] of [
       ['/b.png', ['/a.png,/b.png,/c.png', '/b.png']],
       ['', ['/a.png,/b.png,/c.png']],
@@ -319,7 +321,7 @@ describe('an upload', () => {
     expect(app.canTap('重试上传(3)')).toBe(true)
   })
 
-  it('names files that are too large or unreadable, and sends the others', async () => {
+  it('names files that are too large or unreadable, and uploads the other files', async () => {
     const app = await open([three[0]!, aFile('b.gif', 10_485_761), three[2]!], {}, [aFile('IMG_1.HEIC')])
     await pick(app)
     await app.see('IMG_1.HEIC：文件无法处理，请选择其他文件')

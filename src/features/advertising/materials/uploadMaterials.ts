@@ -13,7 +13,7 @@ export interface Batch {
   paths: Map<File, string>
 }
 
-/** Stores files. Returns a failure, if there was one. `onSent` receives the sent share, from 0 to 1. */
+/** Stores files on the server. Returns a failure, if there was one. `onSent` receives the sent share, from 0 to 1. */
 async function store({ files, paths }: Batch, onSent: (share: number) => void): Promise<Answer<string> | undefined> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
   const sent = files.map(file => (paths.has(file) ? file.size : 0))
@@ -42,6 +42,7 @@ const most = { looks: 30, entries: 3 }
 /**
  * Adds stored files to the library. After a lost reply, or if an earlier attempt may have added them (`isAgain`), it first loads
  * the library, and adds only what is missing. State 0 may be a refusal, so the library counts as empty only if it `wasEmpty`.
+ * `type`: 1 pictures, 2 videos.
  */
 async function addToLibrary(
   type: number,
@@ -54,7 +55,7 @@ async function addToLibrary(
   for (let looks = 0, entries = isAgain ? 0 : 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
     const library = await orNone(getMaterialList(), [], !wasEmpty)
-    if (accountKey() !== account) break
+    if (accountKey() !== account) break // the user has signed in with another account
     if (!library.ok) continue
     const lacking = paths.filter(path => !library.value.some(({ source_path }) => source_path === path))
     if (!lacking.length) return { ...library, value: undefined }

@@ -8,6 +8,7 @@ import { keepUnstored, lostUpload, uploadInFlight, trackUpload } from '@/shared/
 import { ask } from '@/ui/overlay/dialog'
 import { uploadMaterials, type Batch } from './uploadMaterials'
 
+/** In bytes: 50 MB and 10 MB. */
 const limits = { video: 52_428_800, picture: 10_485_760 }
 
 /** An upload that is in progress or has failed. `sent` is the share, from 0 to 1. */
@@ -15,7 +16,7 @@ interface Upload extends Batch {
   sent: number
 }
 const unstoredOf = keepUnstored<Upload>()
-/** There is one batch at a time, so one key. */
+/** The key of the upload. There is only one at a time. */
 const library = 'library'
 
 /** The error of a chosen file. */
@@ -40,13 +41,13 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const { files, paths } = batch
     const { upload, arrived, lost } = begin(batch)
     const wasEmpty = isEmpty()
-    const { value: came = [] } = await save({
+    const { value: added = [] } = await save({
       send: () => uploadMaterials(batch, { wasEmpty, onSent: share => (upload.sent = share) }),
       done: ({ length }) => ({ text: phrase('tips.uploadSuccess', asIs(`${length}/${files.length}`)), duration: 2000 }),
       refused: msg => ({ text: msg || t('tips.operateError'), duration: 4000 }),
     })
-    came.forEach(file => paths.delete(file))
-    const rest = files.filter(file => !came.includes(file))
+    added.forEach(file => paths.delete(file))
+    const rest = files.filter(file => !added.includes(file))
     if (rest.length) lost({ ...upload, files: rest })
     else arrived()
   }

@@ -14,6 +14,7 @@ export interface Target {
   /** The drinks of the stored machine. */
   drinks: readonly CollocationRecord[]
 }
+/** A push advertises a drink on the screen of a machine. */
 export interface PushForm {
   name: string
   schedule: Schedule

@@ -79,7 +79,7 @@ describe('the list', () => {
     await app.see('adPlan.noMore')
   })
 
-  it('offers no actions to a user who has only typed the address', async () => {
+  it('offers no actions to a user without the right to the page', async () => {
     const app = await openApp(list, { pushes: [push()], ...withRights(1) })
     await app.see('Summer')
     expect(['Summer', 'productPush.addProductPush'].some(app.canTap)).toBe(false)
@@ -120,7 +120,7 @@ describe('an unchanged push is saved', () => {
     picture_source_id: '3',
   }
   it.each<[what: string, stored: Push, sent?: object]>([
-    ['without any limit', {}],
+    ['without limits to its days and times', {}],
     ['with a first and a last day', { picture_start_date: '2026-06-01', picture_end_date: '2026-08-31' }],
     ['with only a last day', { picture_end_date: '2026-08-31' }],
     [

@@ -11,20 +11,22 @@ import type { PushForm } from './pushForm'
 
 const families = [allMachineDev.coffeeType, allMachineDev.milkTeaType]
 
+/** The machine of a push, and its drinks. */
 export function usePushTarget(form: PushForm) {
-  const own = useReading(async () => {
+  /** The drinks of a machine that the user has just chosen. Those of the stored machine come with the push. */
+  const newDrinks = useReading(async () => {
     const answer = await getCollocation({ code: form.target.code })
     if (!answer.ok && answer.msg) toast(answer.msg, { duration: 2000 })
     return answer
   })
-  const drinks = computed(() => (form.target.code === undefined ? form.target.drinks : (own.value.value ?? [])))
+  const drinks = computed(() => (form.target.code === undefined ? form.target.drinks : (newDrinks.value.value ?? [])))
 
   async function chooseMachine() {
     const { machine } = form.target
     const [chosen] = (await pickMachines({ chosen: [machine], limit: 1, families })) ?? []
     if (!chosen || sameId(chosen.machine_id, machine)) return
     form.target = { ...form.target, machine: chosen.machine_id, code: chosen.machine_code, drink: '' }
-    void own.read()
+    void newDrinks.read()
   }
 
   const isPushed = (drink: CollocationRecord) => sameId(drink.coll_goods_id, form.target.drink)
@@ -35,8 +37,8 @@ export function usePushTarget(form: PushForm) {
     ),
     chooseMachine,
     drinks,
-    face: computed((): Face => (form.target.code === undefined ? 'ready' : own.face.value)),
-    readDrinks: own.read,
+    face: computed((): Face => (form.target.code === undefined ? 'ready' : newDrinks.face.value)),
+    readDrinks: newDrinks.read,
     isPushed,
     /** Whether a drink is selected. Only one can be. */
     isChosen: computed(() => drinks.value.some(isPushed)),

@@ -4,8 +4,9 @@ import { fleetRecords } from '../../../../stand-in/records/machines'
 import { testEveryControl } from '../../../../tests/everyControl'
 
 const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
-/** Models with the same editors as others. */
+/** Models left out here, since another model has the same editor. */
 const alike: readonly number[] = [milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX]
+/** One machine of each other model of milk tea (5) and coffee (8). The id of its first drink is 1000 times its own. */
 const mixing = fleetRecords().machines.filter(
   machine => [5, 8].includes(machine.machine_has_type) && !alike.includes(machine.machine_has_dev),
 )

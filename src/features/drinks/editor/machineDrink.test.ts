@@ -7,6 +7,7 @@ import { fleetRecords } from '../../../../stand-in/records/machines'
 import { amountsIn } from '../../../../tests/amounts'
 
 const path = '/nomall/goods/collocation_update'
+/** One machine of each model of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
 const mixing = fleetRecords().machines.filter(machine => [5, 8].includes(machine.machine_has_type))
 type Machine = (typeof mixing)[number]
 /** The machine of a model. */
@@ -24,6 +25,7 @@ const addressOf = (machine: Machine, drink?: number): PagePath => {
   return `/managementItem_5/channelDetail/${page}?${new URLSearchParams(query)}`
 }
 
+/** What a save without a change must keep of a stored drink. */
 const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => {
   const { channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state } = drink
   return {
@@ -88,7 +90,7 @@ it.each([null, '', [], undefined])('changes the price of a drink whose recipe is
 const sentPart = <T>(app: { sent: (path: string) => Record<string, string> | undefined }, part: string) =>
   JSON.parse(app.sent(path)![part]!) as T
 
-it('changes the sweetness of a milk tea, and keeps everything else', async () => {
+it('changes the sweetness of a milk tea, and keeps its recipe', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.sweetSet')
   await app.fill('pages.machine.lessSweet', '2,5')
@@ -120,7 +122,7 @@ it('moves ingredients by buttons, which name them and keep the focus', async () 
   expect(document.activeElement).toBe(app.element(`下移${first}`))
 })
 
-it('shows a stored amount between two steps, and replaces it with a typed one', async () => {
+it('shows a stored half portion, although only whole ones can be entered', async () => {
   const machine = ofModel(allMachineDev.milkTeaX)
   const app = await openApp(addressOf(machine, machine.machine_id * 1000))
   await app.tap('pages.machine.sweetSet')
@@ -185,14 +187,14 @@ it('focuses the field of a price error, and removes the error once another price
   await app.miss('pages.goods.membershipPriceTip1')
 })
 
-it('offers no save until the drink and its lanes have loaded', async () => {
+it('offers no save if the lanes fail to load', async () => {
   const replies = { '/nomall/channel/index': () => ({ state: 0, msg: '', data: {} }) }
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000), { replies })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('offers fewer temperatures for plain coffee, and starts with hot', async () => {
+it('makes a drink hot when it becomes a plain coffee', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeII), 329_000))
   await app.tap('pages.machine.recipeSet')
   await app.tap('pages.machine.coffeeRecipe')
@@ -201,7 +203,7 @@ it('offers fewer temperatures for plain coffee, and starts with hot', async () =
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(app.sent(path)).toMatchObject({ coll_is_coffee: '1' })
-  expect(sentPart(app, 'temp')).toMatchObject({ type: 4 })
+  expect(sentPart(app, 'temp')).toMatchObject({ type: 4 }) // hot
 })
 
 it('requires goods for a new drink', async () => {

@@ -23,6 +23,7 @@ const lane = (channel_name: string, goods_title: string) =>
     goods_title,
     goods_id: 9,
   })
+/** A base lane. A milk-tea machine makes nothing unless one has goods. */
 const base = lane('12', 'Black tea')
 const menu = [aDrink(7001, 'Pearl tea'), aDrink(7002, 'Cocoa', { state: 0 }), aDrink(7003, 'Green tea')]
 
@@ -321,7 +322,7 @@ describe('sorting drinks', () => {
   it('shows the new order until the list has reloaded', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
-    const late = app.hold('/dev')
+    const late = app.hold('/dev') // the list
     await app.tap('common.save')
     late.lose()
     await app.see('own.list.retry')

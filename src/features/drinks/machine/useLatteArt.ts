@@ -21,15 +21,16 @@ interface Stored {
   price?: string
   pictures: string[]
 }
+/** `hadPictures`: the machine had some. If the server now refuses them, the load fails, instead of returning none. */
 async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures?: boolean): Promise<Answer<Stored>> {
   const all = { keyword: '', machine_type: '', machine_group: '', machine_state: 0, page: 1 }
-  const [paths, listed] = await Promise.all([
+  const [paths, machines] = await Promise.all([
     orNone(getLatteArtImgs({ machine_code }), [], hadPictures),
     getMachineNew({ ...all, machine_id }),
   ])
-  if (!listed.ok && listed.lost) return listed
+  if (!machines.ok && machines.lost) return machines
   if (!paths.ok) return paths
-  const price = listed.ok && listed.value.rows.find(row => sameId(row.machine_id, machine_id))?.stamp_price
+  const price = machines.ok && machines.value.rows.find(row => sameId(row.machine_id, machine_id))?.stamp_price
   return {
     ...paths,
     value: {

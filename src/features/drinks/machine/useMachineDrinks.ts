@@ -16,7 +16,7 @@ import { inOrder, withMove } from './drinkOrder'
 /** How many drinks show at first, and how many more each time the user reaches the end. */
 const step = 15
 
-/** The user changes drinks one by one or together, and sorts them. */
+/** The drinks of a machine. The user changes them one by one or together, and sorts them. */
 export function useMachineDrinks(machine: QueriedMachine) {
   const { machine_code, machine_type } = machine
   const editor =
@@ -26,7 +26,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
 
   const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
   const count = ref(step)
-  /** The drinks' ids in the user's order. */
+  /** The ids of the drinks in the order that the user gives them. Empty unless he sorts. */
   const order = shallowRef<readonly Id[]>([])
   const drinks = computed(() => inOrder(list.rows.value, order.value, count.value))
   const scroll = computed(() => ({
@@ -68,7 +68,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     },
     may: laneRights,
   })
-  /** Includes those that don't show yet. */
+  /** The selected drinks, even those that don't show yet. */
   const marked = computed(() => list.rows.value.filter(marks.has))
   const changeMarked = (state: 'enabled' | 'disabled') => change(marked.value, drinkStates[state])
 

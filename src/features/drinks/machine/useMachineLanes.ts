@@ -11,6 +11,7 @@ import { useRecord } from '@/shared/page/useRecord'
 import { toast, useLoading } from '@/ui/notice'
 import { laneCopy } from './machineLanes'
 
+/** Whether this phone no longer shows the hint about copying. */
 const noTips = stored<boolean>('no_tips')
 
 export function useMachineLanes(machine: QueriedMachine) {
@@ -28,7 +29,7 @@ export function useMachineLanes(machine: QueriedMachine) {
       ...machineName(machine),
     })
 
-  /** Whether the hint about copying shows, and whether the user has switched it off. */
+  /** Whether the hint about copying shows, and whether "Don't show again" is checked. */
   const showsHint = ref(false)
   const hidesHint = ref(false)
   const isOnTop = useOnTop()
@@ -36,10 +37,10 @@ export function useMachineLanes(machine: QueriedMachine) {
   /** Reloads the lanes first, so that their current goods are copied. */
   async function chooseMachines() {
     const endLoading = loading(undefined, { mask: 'reads' })
-    const came = await read()
+    const isCurrent = await read()
     endLoading()
     if (!isOnTop()) return
-    if (!came) return toast(t('tips.loadFail'))
+    if (!isCurrent) return toast(t('tips.loadFail'))
     const { real, virtual } = sections.value
     void nav.open('managementItem_2/machineList/mikeTeaMachine', { copy_msg: laneCopy(machine, [...real, ...virtual]) })
   }

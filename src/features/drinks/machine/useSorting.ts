@@ -9,8 +9,8 @@ const [rest, stray] = [150, 5]
 const edge = 80
 
 /**
- * Sorts tiles by dragging, with a mouse or a finger. A finger has to rest on the tile first; if it moves at once, it scrolls. Bind
- * `events` to an element in a `ScrollList` that contains only the tiles, in the order of `shown`.
+ * Sorts tiles by dragging, with a mouse or a finger. A finger has to rest on the tile first; if it moves at once, it scrolls. Put
+ * an element into a `ScrollList`, render only the tiles in it, in the order of `shown`, and bind `events` to it.
  */
 export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number, to: number) => void) {
   /** The dragged row, and its current position. */

@@ -12,6 +12,7 @@ const lane = (title: string, retail: unknown, discount: unknown = 0, member: unk
     channel_goods_cost_price: cost,
   }) as ChannelRecord
 
+// The expected prices: retail, discount, the discount price in percent, member, cost.
 it.each([
   ['a lane without a discount counts in full', [lane('A', 10, 8), lane('B', 5)], 'A+B', '15.00 13.00 86.67 13.00 0.00'],
   ['no discount at all', [lane('A', 10), lane('B', 5)], 'A+B', '15.00 0.00 0.00 0.00 0.00'],
@@ -30,6 +31,7 @@ it.each([
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
 })
 
+// Two spaces stand for a lane without goods.
 it.each([
   ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
   ['Ice Berry Cocoa Mint   Cups', 'Berry'],

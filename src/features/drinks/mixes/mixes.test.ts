@@ -19,6 +19,7 @@ const fillings = ['Ice', 'Berry', 'Cocoa', 'Mango', 'Nuts', 'Oats', 'Mint', 'Cup
 const lanes = fillings.map((goods_title, n) =>
   aLane({ channel_id: 7001 + n, goods_id: n + 1, goods_title, goods_price: n + 1 }),
 )
+/** A machine of a family, 3 ice cream or 14 cotton candy. `own` are the mixes that the operator has added. */
 const world = (family: number, own?: Partial<Drink>[]) => ({
   machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: family })],
   lanes: { 7: lanes },
@@ -43,10 +44,11 @@ async function pick(app: App, row: string, goods: string) {
   await app.tap(goods)
   await app.tap('common.confirm')
 }
-const asked = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
+/** What the list asks of the editor. `isChange`: 1 and 2 edit a mix, 3 only shows it. */
+const requestOf = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
 
 describe('an ice-cream machine', () => {
-  it('shows its own mixes unless the operator has added some', async () => {
+  it('shows the mixes that it came with until the operator adds one, and again once he has deleted it', async () => {
     const app = await open(3)
     await app.see('Berry+Nuts')
     await app.tap('pages.machine.addNewFormula')
@@ -97,7 +99,7 @@ describe('an ice-cream machine', () => {
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    app.hold('/dev')
+    app.hold('/dev') // the list
     await app.at(list)
     await app.tap('Old')
     await app.tap('common.edit')
@@ -128,7 +130,11 @@ describe('an ice-cream machine', () => {
     expect(app.shows('common.delete')).toBe(false)
     await app.tap('common.detail')
     await app.at(iceCream)
-    expect(asked(app)).toMatchObject({ isChange: 3, colChannel: ['7002', '7006'], colImg: '/tolvoImg/collocate_2.png' })
+    expect(requestOf(app)).toMatchObject({
+      isChange: 3,
+      colChannel: ['7002', '7006'],
+      colImg: '/tolvoImg/collocate_2.png',
+    })
     await app.see('Berry+Oats')
     expect(['Berry', 'Mango', 'Oats'].filter(app.isMarked)).toEqual(['Berry', 'Oats'])
     expect(app.openFields()).toEqual([])
@@ -143,7 +149,7 @@ describe('an ice-cream machine', () => {
     expect(['Cocoa', '货道号：04', '货道号：06'].map(app.canTap)).toEqual([true, false, false])
   })
 
-  it("accepts nine mixes of the operator's", async () => {
+  it('accepts no more than nine mixes of the operator', async () => {
     const own = Array.from({ length: 9 }, (_, n) => ({ collocation_title: `Mix ${n}` }))
     const app = await open(3, { own })
     await app.tap('pages.machine.addNewFormula')
@@ -155,7 +161,7 @@ describe('an ice-cream machine', () => {
     await app.miss('Mix 8')
     await app.tap('pages.machine.addNewFormula')
     await app.at(iceCream)
-    expect(asked(app)).toMatchObject({ isChange: 2, colId: 0, colChannel: [], colImg: '' })
+    expect(requestOf(app)).toMatchObject({ isChange: 2, colId: 0, colChannel: [], colImg: '' })
   })
 
   it('refuses a mix without ingredients', async () => {
@@ -205,7 +211,7 @@ describe('a cotton-candy machine', () => {
     await app.at(cottonCandy)
     await pick(app, 'pages.goods.changeGoods', 'Fog')
     await app.tap('common.confirm')
-    await app.see('pages.goods.goodsTip') // one that has a picture
+    await app.see('pages.goods.goodsTip') // "Fog" has no picture
     await pick(app, 'pages.goods.changeGoods', 'Cloud')
     await app.tap('pages.goods.shape1')
     await app.tap('pages.goods.shape3')
@@ -271,7 +277,7 @@ describe('a cotton-candy machine', () => {
     expect(app.sent(saveCandy)).toMatchObject({ collocation_set: '9', out: '02,01' })
   })
 
-  it('refuses a cotton candy if it has no sugar', async () => {
+  it('refuses a cotton candy if no lane has sugar', async () => {
     const app = await open(14, { own: [], lanes: { 7: [] } })
     await app.tap('pages.machine.addNewFormula')
     await pick(app, 'pages.goods.changeGoods', 'Cloud')

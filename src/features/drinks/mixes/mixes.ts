@@ -16,7 +16,7 @@ export interface Mix extends ListedDrink {
 /** Whether the operator has set it up. Mixes that the machine came with are read-only. */
 export const isOwn = ({ id }: Pick<Mix, 'id'>): boolean => Number(id) !== 0
 
-/** The app itself contains the pictures of mixes that machines come with. */
+/** The pictures of mixes that machines come with are always on the platform's server, at `baseUrl`. */
 export const pictureOf = (cover: string, own: boolean): string => cover && (own ? imgUrl : baseUrl) + cover
 
 export function iceCreamMix(record: CollocationRecord, at: number): Mix {

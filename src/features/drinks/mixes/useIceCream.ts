@@ -12,7 +12,7 @@ import { useForm } from '@/shared/page/useForm'
 import { columnsOf, firstOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
 
-/** Edits an ice cream that is mixed from the lanes that the user checks. */
+/** Edits an ice cream, which is mixed from the goods of several lanes. The user checks these lanes. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
   const form = useForm<{ ticked: readonly string[]; picture: string }>(

@@ -53,7 +53,7 @@ it('sends an empty category as -1', async () => {
 const pageOf = ({ cate_id }: Record<string, string>) =>
   cate_id ? { state: 0 } : { state: 1, data: { list: [aGoods({ master_title: 'Only one' })] } }
 
-it('gives goods a tag if there are no categories', async () => {
+it('gives goods a tag even if there are no categories', async () => {
   const app = await open('tag_id=7', { replies: { '/nomall/goods/cate_index': () => ({ state: 0 }) } })
   await app.tap('Goods 2.')
   await confirm(app)
@@ -126,7 +126,7 @@ it('keeps the tag of all goods if the server counts too few', async () => {
   expect(app.sent(toTag)!.master_id!.split(',').sort()).toEqual(['1', '2', '22', '45'])
 })
 
-it('allows a tag only for goods with fewer than five', async () => {
+it('allows no sixth tag for a goods', async () => {
   const labels = ['7', '1,2,3,4,5', '1,2,3,4', '1,2,3,4,7', '']
   const app = await open('tag_id=7', {
     goods: labels.map((label, i) => aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label })),

@@ -44,6 +44,7 @@ export function useAssignGoods() {
   const categoryOf = (id: Id) => categories.value.value?.find(category => sameId(category.cate_id, id))
 
   const marks = useMarks<Goods>(goods => goods.master_id)
+  /** The loaded goods that have the category or the tag. */
   const belonging = new Set<Id>()
   const list = usePagedList<Goods>({
     async load(page, keywords) {
@@ -67,7 +68,7 @@ export function useAssignGoods() {
       : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
     return Number(row?.count)
   }
-  /** Goods are saved as a whole set, so this adds those that were never loaded. */
+  /** A save replaces all goods of the category or the tag. So this loads them all, since some may not be on a loaded page. */
   async function readBelonging(): Promise<Answer<void>> {
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),

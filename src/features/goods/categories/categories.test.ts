@@ -88,7 +88,7 @@ it('deletes a category after a confirmation', async () => {
 })
 
 it('offers only permitted actions', async () => {
-  const app = await open(withRights(38, 42))
+  const app = await open(withRights(38, 42)) // the page, and deleting categories
   await app.tap('Coffee')
   await app.see('common.delete')
   expect(['common.edit', 'pages.goods.setGoods', 'operate.categoryAdd'].some(app.shows)).toBe(false)

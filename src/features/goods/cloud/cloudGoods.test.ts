@@ -46,7 +46,7 @@ it('copies selected goods that a search has hidden, and then deselects them', as
   expect(app.requests(take).map(({ fields }) => fields.goods_id)).toEqual(['9002,9003', '9002'])
 })
 
-it('allows no selection without the right to copy', async () => {
+it('allows no selection without the right to copy goods', async () => {
   const app = await open(withRights(30))
   await app.see('Juice')
   expect(app.canTap('Juice') || app.shows('pages.goods.addToMyProduct')).toBe(false)

@@ -7,6 +7,7 @@ import { useSave } from '@/shared/page/useSave'
 
 /** The platform's library, from which the operator copies goods to his own. */
 export function useCloudGoods() {
+  /** 1: only goods for a machine that prints phone cases. */
   const is_phone = usePageQuery().number('phone') ?? 0
   const list = useGoodsByCategory<CloudGoodsRecord>(
     () => getCloudGoodsList(),

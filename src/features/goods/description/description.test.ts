@@ -42,7 +42,7 @@ describe('a description', () => {
     await press('End')
     expect(decodeURIComponent((await save())!)).toBe('<p><b>50% off &amp; more</b></p>')
   })
-  it('is discarded when the user goes back', async () => {
+  it('loses its changes if the user goes back without saving', async () => {
     const app = await edit('')
     await app.tap('own.editor.date')
     await app.back()

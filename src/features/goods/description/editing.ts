@@ -1,4 +1,4 @@
-// Formats that the editor library lacks.
+// Opens the text editor, and adds formats that its library lacks.
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
 
@@ -24,7 +24,7 @@ export function seeCursor(editor: Squire): void {
   frame.scrollTop += Math.max(0, cursor.bottom - bottom) + Math.min(0, cursor.top - top)
 }
 
-/** Each text style has its own span, with this class. */
+/** Each text style is set by a span of its own, with this class. */
 const spanOf = {
   letterSpacing: 'spacing',
   fontFamily: 'font',
@@ -46,6 +46,7 @@ export interface Formats extends Partial<Record<TextStyle | BlockStyle, string>>
 /** The elements around the start of the selection, innermost first. */
 function around(editor: Squire): HTMLElement[] {
   const { startContainer, startOffset, collapsed } = editor.getSelection()
+  // At the end of a text, the selected part begins in the next node.
   const isBehind = !collapsed && startContainer instanceof Text && startOffset === startContainer.length
   const start = (isBehind ? startContainer.nextSibling : startContainer.childNodes[startOffset]) ?? startContainer
   const elements: HTMLElement[] = []
@@ -70,14 +71,14 @@ export function formatsOf(editor: Squire): Formats {
   }
 }
 
-/** A colour in the form that styles return. */
+/** A colour in the form that styles return: "#f00" becomes "rgb(255, 0, 0)". */
 export const plainColour = (colour: string): string => {
   const { style } = new Option()
   style.color = colour
   return style.color
 }
 
-/** Wraps the selected text in an element, which replaces `instead`, or unwraps it. */
+/** Wraps the selected text in an element, or unwraps it. The new element replaces an `instead` element, if there is one. */
 export function toggleTag(editor: Squire, tag: string, instead?: string): void {
   if (editor.hasFormat(tag)) editor.changeFormat(null, { tag })
   else editor.changeFormat({ tag }, instead ? { tag: instead } : null)
@@ -155,7 +156,7 @@ export function insertDivider(editor: Squire): void {
   editor.saveUndoState().insertElement(line)
 }
 
-/** Can be undone. */
+/** Removes the whole text. The user can undo that. */
 export function clearAll(editor: Squire): void {
   editor.saveUndoState()
   editor.getRoot().replaceChildren(editor.createDefaultBlock())

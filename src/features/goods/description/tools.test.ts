@@ -7,8 +7,8 @@ afterEach(() => places.splice(0).forEach(place => place.remove()))
 
 const page = { colour: '#ff0000', pickColour: () => {}, preview: () => {} }
 
-/** Waits until the editor has noticed its change. */
-const heard = () => new Promise(resolve => setTimeout(resolve))
+/** Waits until the editor has noticed that its text has changed. */
+const noticed = () => new Promise(resolve => setTimeout(resolve))
 
 /** An editor in which the letter "b" is selected. */
 async function editorWith(html: string) {
@@ -16,7 +16,7 @@ async function editorWith(html: string) {
   places.push(place)
   const editor = openEditor(place)
   editor.setHTML(html).focus()
-  await heard()
+  await noticed()
   const texts = document.createTreeWalker(place, NodeFilter.SHOW_TEXT)
   const range = document.createRange()
   while (texts.nextNode()) {
@@ -35,7 +35,7 @@ async function editorWith(html: string) {
     isOn,
     async use(name: string, level?: number) {
       find(name, level).run(editor, isOn(name, level), page)
-      await heard()
+      await noticed()
       return editor.getHTML()
     },
   }

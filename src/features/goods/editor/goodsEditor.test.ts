@@ -32,7 +32,7 @@ const open = (setup: Setup = {}) =>
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
     ...setup,
   })
-/** The goods' own category has no id. */
+/** Categories of which "Drinks", the goods' own one, has no id. */
 const odd = {
   '/nomall/goods/cate_index': () => ({
     state: 1,
@@ -58,7 +58,7 @@ it('ignores a double tap on "Confirm" that would save without the failed picture
 
 describe('a goods that is saved unchanged stays the same', () => {
   it.each([
-    ['', {}],
+    ['if everything has loaded', {}],
     ['even if categories and tags fail to load', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
     ['even if its category has no id', odd],
   ])('%s', async (_, replies) => {
@@ -207,7 +207,7 @@ it('reports a refused change, and keeps the form', async () => {
   expect(app.value('请输入商品名称1')).toBe('Tea')
 })
 
-it("names the changed goods if another one's page is open", async () => {
+it('names the changed goods if the page of another goods is open', async () => {
   const app = await open()
   await app.see('Drinks')
   const late = app.hold(update)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { priceFault } from './priceFault'
 
+// Prices that a row leaves out: 10.00 retail, no discount and no member price.
 it.each([
   [{}, undefined],
   [{ retail: '' }, 'retailPriceTip1'],

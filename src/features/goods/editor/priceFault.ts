@@ -1,6 +1,7 @@
 import type { Prices } from '@/domain/prices'
 import type { TextKey } from '@/language'
 
+/** The first error of a goods' prices. A discount or member price of 0 means that there is none. */
 export function priceFault({ retail, discount, member }: Prices) {
   const [full, less, least] = [Number(retail), Number(discount), Number(member)]
   const faults: [boolean, keyof Prices, TextKey][] = [

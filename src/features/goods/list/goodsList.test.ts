@@ -33,7 +33,7 @@ it('finds goods by category and name', async () => {
   await app.see('Bread')
 })
 
-it('lists a goods once if another one has moved it to the next page', async () => {
+it('lists a goods only once if a new one has moved it to the next page', async () => {
   const goods = Array.from({ length: 21 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   app.world.goods.unshift(aGoods({ master_id: 1, master_title: 'New' }))
@@ -179,7 +179,7 @@ it('keeps the selection of a goods that has moved to a page that loads later', a
   await app.see('删除(1)')
 })
 
-it('chooses the machines for a goods on their own page', async () => {
+it('opens the page that selects the machines in which to update a goods', async () => {
   const app = await open()
   await app.tap('Cola')
   await app.tap('operate.updateToDeviceEnd')
@@ -188,13 +188,13 @@ it('chooses the machines for a goods on their own page', async () => {
 })
 
 it('offers only permitted actions', async () => {
-  const app = await open(withRights(33, 36))
+  const app = await open(withRights(33, 36)) // seeing and deleting goods
   await app.tap('Cola')
   expect(app.shows('common.delete')).toBe(true)
   expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
 })
 
-it('allows only a selection without any further right', async () => {
+it('lets a user who may only see the goods select them, but change nothing', async () => {
   const app = await open(withRights(33))
   await app.see('Cola')
   expect(app.canTap('Cola')).toBe(false)

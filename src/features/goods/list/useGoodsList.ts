@@ -8,6 +8,7 @@ import { useSave } from '@/shared/page/useSave'
 import type { DialogWords } from '@/ui/overlay/dialog'
 
 export function useGoodsList() {
+  /** 1: only goods for a machine that prints phone cases. */
   const is_phone = usePageQuery().number('phone') ?? 0
   const list = useGoodsByCategory<GoodsRecord>(
     () => getCategoryList(),
@@ -30,7 +31,7 @@ export function useGoodsList() {
     })
     if (done) marks.toggleAll(goods, false)
   }
-  /** Names the goods, since a search may have hidden some. */
+  /** Deletes the selected goods. The question names them, since a search may have hidden some. */
   function removeMarked() {
     const goods = marks.rows(list.rows.value)
     const names = goods.map(({ master_title }) => master_title).join('\n')

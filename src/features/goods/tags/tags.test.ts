@@ -13,7 +13,7 @@ const open = (setup: Partial<World> = {}) =>
   })
 
 it('offers no changes without the right to edit goods', async () => {
-  const app = await open(withRights(33))
+  const app = await open(withRights(33)) // only seeing goods
   await app.see('Tag 1.')
   expect([app.canTap('Tag 1.'), app.shows('own.goodsTags.addTag')]).toEqual([false, false])
 })
@@ -30,7 +30,7 @@ it('creates a tag in black unless another colour is chosen', async () => {
   expect(app.sent(save)).toMatchObject({ label_id: '0', label_title: 'Hot', label_colour: '0,0,0,1' })
 })
 
-it('renames a tag, keeps its colour, and opens its goods', async () => {
+it('renames a tag, keeps its colour, and opens the page that selects its goods', async () => {
   const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })] })
   await app.tap('Hot')
   await app.tap('common.edit')

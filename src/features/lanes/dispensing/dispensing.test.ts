@@ -11,6 +11,8 @@ const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
     ...more,
   }) as ChannelRecord
 
+// The families of machines: 1 vending machines, 2 fresh-food cabinets, 3 ice cream, 4 juice, 7 boxed meals, 10 pizza, 18 soda.
+
 describe('the command to dispense', () => {
   const lines = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
   const pieces = (...lanes: number[]) => lines(...lanes).map(line => ({ ...line, goods_num: 1 }))
@@ -42,13 +44,13 @@ describe('the command to dispense', () => {
       ['01'],
       { channel_name: null, shopp_arr: [], goods_num: null },
     ],
-  ])('%s', (_, family, lanes, told) =>
+  ])('%s', (_, family, lanes, command) =>
     expect(
       dispenseCommand(
         family,
         lanes.map(name => lane(name)),
       ),
-    ).toEqual(told),
+    ).toEqual(command),
   )
 })
 

@@ -22,6 +22,7 @@ export interface LaneBatchSelection {
   /** The ids of the goods in the machine; 0: none. */
   channelGoodsIds: readonly Id[]
   channelStyles: readonly number[]
+  /** The capacities. */
   moreCapacity: readonly number[]
   channelIds: readonly Id[]
 }
@@ -60,8 +61,8 @@ export const isSetUp = ({ isBatch, machineGoodsIds }: EditedLanes): boolean =>
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 
 export type ReadLane = HandedLane & { goods_id: Id }
-/** The fields taken from the detail. For all others the list counts. */
-const toldFields = [
+/** The fields taken from the lane's detail. The others come from the list of lanes. */
+const detailFields = [
   'goods_id',
   'goods_master_id',
   'goods_size',
@@ -74,7 +75,7 @@ const toldFields = [
 /** Adds the lane's detail. Without one, the lane stays as handed over, and `goods_master_id` -1 tells a save to keep the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
-    ? { ...lane, ...picked(detail, toldFields), cold_price: detail.goods_cold_price }
+    ? { ...lane, ...picked(detail, detailFields), cold_price: detail.goods_cold_price }
     : { ...lane, goods_id: lane.channel_goods_id, goods_master_id: -1 }
 
 export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({

@@ -86,14 +86,14 @@ const tea = {
   master_discount_rate: 75,
 }
 
-let left: string[] = []
+let sentRequests: string[] = []
 beforeEach(() => {
-  left = []
+  sentRequests = []
   agent.agent_info = { agent_id: 1, identity: 1, account_id: 12, account_level: 2, token: 'token' }
   usePhone({ sendChange: (...change) => fetch(...change) })
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
     const account = '&account_id=12&account_level=2&os=3'
-    left.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)
+    sentRequests.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)
     return Response.json({ state: 1 })
   })
 })
@@ -109,7 +109,7 @@ const changed = (form: LaneForm, changes: Changes): LaneForm => ({
 async function saved({ lanes, form }: Editor, changes: Changes = {}) {
   const held = () => ({ lanes, form: changed(form, changes) })
   for (const save of savesOf(held, field => field in changes)) await save()
-  return left
+  return sentRequests
 }
 
 const usual = 'pick number goods price prices category stock capacity threshold state'
@@ -337,7 +337,7 @@ describe('a save sends the right fields for', () => {
     const form = formOfLane(lanes, read)
     await saved({ lanes, form }, { setsStock: false })
     await saved({ lanes, form: { ...form, goods: withGoods(form.goods, tea) } })
-    expect(left).toEqual([
+    expect(sentRequests).toEqual([
       expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=-1&.*&goods_id=40&/),
       expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=9&.*&goods_id=40&/),
     ])
@@ -396,7 +396,7 @@ describe('saving an unchanged lane keeps', () => {
     for (const [family, model] of machines)
       for (let lane = 1; lane <= 20; lane++) await saved(one(family, model, String(lane).padStart(2, '0'), none))
     const isKept = /&stock=-1&capacity=(-1|38|24)&warn=0&/ // the machine fixes the capacity of its sauce lanes
-    expect(left.filter(request => !isKept.test(request))).toEqual([])
+    expect(sentRequests.filter(request => !isKept.test(request))).toEqual([])
   })
 })
 
@@ -415,36 +415,36 @@ it('finds no error in the lanes of the example data', () => {
 })
 
 describe('when two people change the prices of a lane, the merge', () => {
-  const known: LaneGoods = { ...noGoods, name: 'Tea', cost: 2, price: 10, discountPrice: 8, rate: 80 }
-  it.each<[string, mine: LaneGoods, came: Partial<LaneGoods>, both: Partial<LaneGoods>]>([
+  const base: LaneGoods = { ...noGoods, name: 'Tea', cost: 2, price: 10, discountPrice: 8, rate: 80 }
+  it.each<[string, mine: LaneGoods, theirs: Partial<LaneGoods>, both: Partial<LaneGoods>]>([
     [
       'keeps a typed rate, and adapts the discount price',
-      withRate(known, '50.00'),
+      withRate(base, '50.00'),
       { price: 20, discountPrice: 8, rate: 40 },
       { price: 20, discountPrice: '10.00', rate: '50.00' },
     ],
     [
       'keeps a typed discount price, and adapts the rate',
-      withPrice(known, 'discountPrice', '5.00'),
+      withPrice(base, 'discountPrice', '5.00'),
       { price: 20, discountPrice: 8, rate: 40 },
       { price: 20, discountPrice: '5.00', rate: '25.00' },
     ],
     [
       "adapts the rate to a typed retail price and a colleague's discount price",
-      withPrice(known, 'price', '20.00'),
+      withPrice(base, 'price', '20.00'),
       { discountPrice: 5, rate: 50 },
       { price: '20.00', discountPrice: 5, rate: '25.00' },
     ],
     [
       "keeps a stored rate that doesn't match, if only other prices have changed",
-      withPrice(known, 'cost', '3.00'),
+      withPrice(base, 'cost', '3.00'),
       { memberPrice: 6, rate: 79 },
       { cost: '3.00', memberPrice: 6, rate: 79 },
     ],
     [
       'ignores prices that the user has restored',
       withPrice(
-        withRate(withPrice(withPrice(known, 'memberPrice', '7'), 'memberPrice', '0'), '50'),
+        withRate(withPrice(withPrice(base, 'memberPrice', '7'), 'memberPrice', '0'), '50'),
         'discountPrice',
         '8.00',
       ),
@@ -453,14 +453,14 @@ describe('when two people change the prices of a lane, the merge', () => {
     ],
     [
       'ignores a rate that the user has restored',
-      withRate(withRate(known, '50.00'), '80.00'),
+      withRate(withRate(base, '50.00'), '80.00'),
       { price: 20, discountPrice: 15, rate: 75 },
       { price: 20, discountPrice: 15, rate: 75 },
     ],
-  ])('%s', (_, mine, came, both) => {
-    const form = useForm({ goods: known }, { goods: mergedGoods })
+  ])('%s', (_, mine, theirs, both) => {
+    const form = useForm({ goods: base }, { goods: mergedGoods })
     form.values.goods = mine
-    form.take({ goods: { ...known, ...came } })
+    form.take({ goods: { ...base, ...theirs } })
     expect(form.values.goods).toMatchObject(both)
   })
 })
@@ -470,9 +470,9 @@ it('ignores a typed weight of a piece while the goods are sold by weight', () =>
   const form = useForm({ ...blankForm, weighing: byWeight }, laneMerges)
   form.values.weighing = { byPiece: false, pieceWeight: '250g' } // typed before "by weight" was chosen again
   expect(form.isTouched()).toBe(false)
-  const came = { byPiece: true, pieceWeight: '300g' }
-  form.take({ weighing: came })
-  expect(form.values.weighing).toEqual(came)
+  const theirs = { byPiece: true, pieceWeight: '300g' }
+  form.take({ weighing: theirs })
+  expect(form.values.weighing).toEqual(theirs)
 })
 
 describe('prices', () => {

@@ -23,7 +23,7 @@ export interface LaneForm {
 
   goods: LaneGoods
 
-  /** Whether to change the stock, the new stock, and the one to keep otherwise. The same for the capacity. */
+  /** Whether the user changes the stock, the new stock, and the stored one, which stays otherwise. The capacity likewise. */
   setsStock: boolean
   stock: number
   keptStock: number

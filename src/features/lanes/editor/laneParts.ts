@@ -34,7 +34,7 @@ export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutO
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
-/** Whether this is a virtual lane without a stock, as some coffee machines have. */
+/** Whether this is a virtual lane without a stock. Drinks refer to virtual lanes, but the machine doesn't have them. */
 function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from

@@ -28,7 +28,7 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
 
   const keepsGoods = isBatch && !Number(goods.id)
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
-  /** Several lanes keep their own values, since the page doesn't show these. */
+  /** A value that the page shows only for a single lane. Several lanes keep theirs. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
   /** Keeps an unchanged count, since customers buy meanwhile. A lane that was never set up has none to keep. */
   const counted = (shown: number, read: number | undefined) => (isSetUp(lanes) && shown === read ? unchanged : shown)
@@ -133,7 +133,7 @@ const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, in sequence. All send what `held` returns before the first. */
+/** The requests that save the lanes, in sequence. All of them send what `held` returned before the first one. */
 export function* savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Generator<Save> {
   const { lanes, form } = held()
   const record = recordOf(lanes, form)

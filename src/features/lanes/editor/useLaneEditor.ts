@@ -22,7 +22,7 @@ import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
 
 const { milkTeaType, coffeeType } = allMachineDev
-/** The list that the lane page of the family loads, too. */
+/** The request for a machine's lanes, the same as on the page that lists them. */
 const listOf = (family: number) =>
   family === milkTeaType || family === coffeeType ? getCargoWayList : getCargoWayListNew
 
@@ -34,11 +34,11 @@ export function useLaneEditor() {
 
   const oneOf = (lane: ReadLane) => {
     const lanes = oneLane(lane, query.number('fict') === 1)
-    return { lanes, came: formOfLane(lanes, lane) }
+    return { lanes, loaded: formOfLane(lanes, lane) }
   }
   const severalOf = (list: readonly ChannelRecord[]) => {
     const lanes = severalLanes(batch!, list)
-    return { lanes, came: formOfLanes(lanes) }
+    return { lanes, loaded: formOfLanes(lanes) }
   }
   /** The lanes as the previous page hands them over. */
   const first = handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([])
@@ -47,7 +47,7 @@ export function useLaneEditor() {
   const { values, isTouched } = typed
 
   /** The id of the goods whose detail has been loaded. */
-  let told: string | undefined
+  let detailedGoods: string | undefined
   /**
    * If the server refuses a lane's detail, the user edits the lane as listed. If an earlier load had the detail, the load fails,
    * since a save would delete it.
@@ -66,16 +66,16 @@ export function useLaneEditor() {
     if (!isKnown) return mapped(list, () => oneOf(withDetail(lane, undefined)))
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
     const goods = String(lane.channel_goods_id)
-    if (detail.ok) told = goods
-    else if (detail.lost || told === goods) return detail
+    if (detail.ok) detailedGoods = goods
+    else if (detail.lost || detailedGoods === goods) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { value, scroll, foot, faults, save } = useEditor({
     form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // several lanes show no stored values to compare with
     load,
-    fill: ({ came }: ReturnType<typeof oneOf>) => came,
+    fill: ({ loaded }: ReturnType<typeof oneOf>) => loaded,
     // The machine goes on selling: a new stock is no reason to ask again.
-    asksAbout: ({ came }) => ({ ...came, stock: 0, keptStock: 0 }),
+    asksAbout: ({ loaded }) => ({ ...loaded, stock: 0, keptStock: 0 }),
     handed: first,
     isNew: !first,
     about: handed && ['lane', handed.machine_id, handed.channel_name],

@@ -55,7 +55,7 @@ it('opens a lane in its editor, and reloads the list on return', async () => {
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
-it('sets up a new machine lane by lane: the next lane stays in place and opens at once, though lanes have no ids yet', async () => {
+it('keeps the next lane in place, and opens it at once, after one was set up (new lanes share the id 0)', async () => {
   const names = Array.from({ length: 60 }, (_, at) => String(at + 1).padStart(2, '0'))
   const app = await open(names.map(name => aLane({ channel_id: 0, channel_name: name, channel_name_show: name })))
   const place = () => app.element(laneName('32'))!.getBoundingClientRect().top
@@ -65,7 +65,7 @@ it('sets up a new machine lane by lane: the next lane stays in place and opens a
   await app.tap(laneName('31'))
   await app.at(editor)
   Object.assign(app.world.lanes[7]![30]!, { channel_id: 731, goods_id: 5, goods_title: 'Cola' })
-  quickTap.unseen = 60_000
+  quickTap.unseen = 60_000 // ms for which a lane that has just moved ignores taps
   onTestFinished(() => void (quickTap.unseen = NaN))
   await app.back()
   await app.see('Cola')
@@ -103,7 +103,7 @@ it('opens several lanes together, in the order of the grid', async () => {
   await app.see('common.batchOperation')
 })
 
-it('keeps the selection after a reload, except for lanes that are gone', async () => {
+it('keeps the selection after a reload, except for lanes that the machine no longer has', async () => {
   const app = await open([cola, tea])
   await startBatch(app)
   const { reply } = app.hold(list)
@@ -144,14 +144,14 @@ it('shows whether a locker is in use, if that is known', async () => {
   await app.miss('pages.machine.used')
 })
 
-describe('the button for all lanes of a machine', () => {
+describe('offers batch setting, mixing drinks or neither for the lanes of', () => {
   it.each([
     ['a vending machine', 1, 0, 'common.batchOperation'],
-    ['ice cream', 3, 15, 'pages.machine.collocate'],
-    ['the third ice-cream machine', 3, 1634, undefined],
-    ['juice', 4, 10, undefined],
-    ['cotton candy', 14, 0, 'pages.machine.collocate'],
-    ['french fries with soda', 18, 0, 'common.batchOperation'],
+    ['an ice-cream machine', 3, 15, 'pages.machine.collocate'],
+    ['the ice-cream machine III', 3, 1634, undefined],
+    ['a juice machine', 4, 10, undefined],
+    ['a cotton-candy machine', 14, 0, 'pages.machine.collocate'],
+    ['a machine for french fries and soda', 18, 0, 'common.batchOperation'],
   ] as const)('%s', async (_, family, model, button) => {
     const app = await open([cola], { family, model })
     await app.see('Cola')

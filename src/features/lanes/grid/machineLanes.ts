@@ -5,6 +5,7 @@ import type { LaneBatchSelection } from '../editor/editedLanes'
 
 const { saleType, freshType, iceCreamType, weightType, riceType, shareCarType, pizzaType, noodleType } = allMachineDev
 const { cottonCandyType, frenchFriesType, hamburgerType, frenchFriesSodaWaterType, iceCreamIII } = allMachineDev
+/** The families of which several lanes can be set at once. */
 const setTogether: readonly number[] = [
   ...[saleType, freshType, weightType, riceType, shareCarType, pizzaType, noodleType],
   ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
@@ -26,7 +27,7 @@ export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
   return { selling: lanes.filter(lane => !isSauce(lane)).sort(byNumber), sauces: lanes.filter(isSauce) }
 }
 
-/** One lane per title of goods: the first in the list, with the stock of all. */
+/** One lane for each goods, by title: the first that holds it, with the stock of all such lanes. */
 export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
   const goods = new Map<string, ChannelRecord>()
   for (const lane of lanes) {

@@ -5,11 +5,11 @@ import { onPageShow } from '@/navigation/pageStack'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
 
-/** The lanes of the machine in the page's address, reloaded each time the page is shown. */
-export function useLanesOfMachine(came?: () => void) {
+/** The lanes of the machine in the address, reloaded each time the page is shown. `onLoad` runs after each successful load. */
+export function useLanesOfMachine(onLoad?: () => void) {
   const machine = useMachineQuery()
   const { machine_id, machine_type, machine_dev } = machine
-  const { value, read, scroll } = useRecord(() => orNone(getCargoWayListNew({ machine_id, machine_dev }), []), came)
+  const { value, read, scroll } = useRecord(() => orNone(getCargoWayListNew({ machine_id, machine_dev }), []), onLoad)
   onPageShow(() => void read())
 
   /** Adds the machine's family and model: the rules about lanes need them, and this list lacks them. */

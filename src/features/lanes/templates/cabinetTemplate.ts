@@ -18,7 +18,7 @@ export interface TemplateLane {
 /** Lanes are selected on two grids, A and B, which are numbered consecutively. */
 export interface Grid {
   columns: number
-  /** Per cabinet. */
+  /** The number of lanes in a cabinet. */
   cells: number
 }
 const grids: Partial<Record<number, Grid>> = {

@@ -246,7 +246,7 @@ it('reports a changed lane that a colleague has removed, and ignores a tap on a 
   const lanes = saved(name)!.temp_channel_new
   lanes.splice(1, 1)
   const before = structuredClone(lanes)
-  quickTap.unseen = 60_000
+  quickTap.unseen = 60_000 // ms for which a row that has just moved ignores taps
   onTestFinished(() => void (quickTap.unseen = NaN))
   await app.tap('common.confirm')
   await app.see('own.request.takenBack')

@@ -109,7 +109,7 @@ describe('setting many lanes at once', () => {
       { isCompartment: false, capacity: 1 },
       { most: 1, styles: '1,1,1,1,1,1,1', holds: '1,1,1,1,1,1,1' },
     ],
-  ])('%s', (_, family, numbers, batch, { most, styles, holds }) => {
+  ])('limits the capacity, and stores it with the kind: %s', (_, family, numbers, batch, { most, styles, holds }) => {
     const lanes = toggle(family, startLanes(family), numbers)
     expect(batchLimit(family, lanes)).toBe(most)
     expect(savedLanes(lanes.map(lane => withSetting(family, lane, batch)))).toMatchObject({
@@ -141,7 +141,7 @@ it('restores the leading 0 of lane numbers that arrive as numbers', () => {
 })
 
 describe('merging the lanes of two people', () => {
-  const known = lanesOfTemplate({
+  const base = lanesOfTemplate({
     temp_channel_new: ['07', '02'].map((channel_id, at) => ({
       channel_id,
       channel_id_show: String(11 + at),
@@ -149,7 +149,7 @@ describe('merging the lanes of two people', () => {
       channel_capacity: 5,
     })),
   })
-  type Change = (lanes: typeof known) => typeof known
+  type Change = (lanes: typeof base) => typeof base
   const choose =
     (...numbers: number[]): Change =>
     lanes =>
@@ -204,9 +204,9 @@ describe('merging the lanes of two people', () => {
       '1,5',
       true,
     ],
-  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, hasConflict = false) => {
+  ])('%s', (_, mine, theirs, channel_id, channel_id_show, channel_capacity, hasConflict = false) => {
     const onConflict = vi.fn()
-    const lanes = savedLanes(mergedLanes(vending)(mine(known), known, others(known), onConflict))
+    const lanes = savedLanes(mergedLanes(vending)(mine(base), base, theirs(base), onConflict))
     expect(lanes).toMatchObject({ channel_id, channel_id_show, channel_capacity })
     expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
   })
@@ -244,7 +244,7 @@ describe('a weighing cabinet', () => {
       temp_b_stock_num: 0,
     })
   })
-  it('gets more trays with more doors, and keeps the capacities of the others', () => {
+  it('gets more trays with more doors, and keeps the capacities of the existing ones', () => {
     const trays = newWeighingTemplate.trays.map(tray => ({ ...tray, capacity: 7 }))
     const double = withDoors({ ...newWeighingTemplate, trays }, { isDouble: true })
     expect(capacities(double)).toEqual([7, 7, 7, 7, 7, 20, 20, 20, 20, 20])
@@ -287,13 +287,13 @@ describe('a weighing cabinet', () => {
         having({ right: 1 }, { '02': 9 }),
         true,
       ],
-    ])('%s', (_, mine, came, both, hasConflict) => {
+    ])('%s', (_, mine, theirs, both, hasConflict) => {
       const onConflict = vi.fn()
-      expect(mergedWeighing(mine, double, came, onConflict)).toEqual(both)
+      expect(mergedWeighing(mine, double, theirs, onConflict)).toEqual(both)
       expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
     })
   })
-  it('sends cabinet B back unchanged, and lists its trays among the others', () => {
+  it('sends cabinet B back unchanged, and lists its trays after those of cabinet A', () => {
     const template = weighingTemplateOf(saved)
     expect(numbers(template)).toBe('01,02,03,04,05,06,07,08,09')
     expect(capacities(template)).toEqual(range(1, 9))

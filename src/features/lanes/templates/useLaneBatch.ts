@@ -11,6 +11,7 @@ interface Marking<Lane> {
 
 /** Batch setting for the lanes or trays of a template. All are selected until the user deselects them. */
 export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApart = () => false }: Marking<Lane>) {
+  /** The lanes that the user has deselected. */
   const leftOut = useMarks(nameOf)
   const isMarked = (lane: Lane) => !leftOut.has(lane)
   const marked = computed(() => lanes.value.filter(isMarked))
@@ -37,7 +38,7 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
       if (marked.value.length) isSetting.value = true
       else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
     },
-    /** Sets the selected lanes, and deselects them: the next batch is for the others. */
+    /** Sets the selected lanes, and deselects them: the next batch is for the other lanes. */
     set(to: (lane: Lane) => Lane) {
       const chosen = marked.value
       lanes.value = lanes.value.map(lane => (isMarked(lane) ? to(lane) : lane))

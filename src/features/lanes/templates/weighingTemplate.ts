@@ -44,7 +44,7 @@ interface CabinetA {
   left: number
   right: number
 }
-/** A weighing cabinet. The doors of cabinet B can't be edited, and are sent back unchanged. */
+/** The template of a weighing machine: cabinet A and, on some, B. The doors of B can't be edited, and are sent back unchanged. */
 export interface WeighingTemplate {
   cabinetA: CabinetA
   cabinetB: Pick<Doors, 'temp_b_door_lock' | 'temp_b_stock_num' | 'temp_b_left_stock_num' | 'temp_b_right_stock_num'>
@@ -84,7 +84,7 @@ export const newWeighingTemplate = withTrays({
   trays: [],
 })
 
-/** Merges tray by tray, even those that only one side has. */
+/** Merges tray by tray. Trays that only one of the two people has count, too. */
 const mergedTrays: Merge<readonly Tray[]> = (mine, base, theirs, onConflict) =>
   Array.from({ length: Math.max(mine.length, theirs.length) }, (_, n) => {
     const tray = newTray(n)
@@ -103,8 +103,8 @@ export const mergedWeighing: Merge<WeighingTemplate> = (mine, base, theirs, onCo
 }
 
 /** Converts a template from the server, whose lanes are the trays in order. */
-export function weighingTemplateOf(came: LaneTemplate): WeighingTemplate {
-  const saved = withEveryCount(came)
+export function weighingTemplateOf(stored: LaneTemplate): WeighingTemplate {
+  const saved = withEveryCount(stored)
   const cabinetB = {
     temp_b_door_lock: Number(saved.temp_b_door_lock) || 0,
     temp_b_stock_num: Number(saved.temp_b_stock_num) || 0,

@@ -43,7 +43,7 @@ describe("the page of a machine's orders", () => {
     const app = await open(() => ({ state: 1, data: { list, order: [] } }))
     await app.see('设备地址： River road 3 Hall 2')
   })
-  it('marks missing values', async () => {
+  it('shows missing values as "none"', async () => {
     const list = {
       machine_code: 'A5',
       machine_title: 'Station',

@@ -56,13 +56,13 @@ it('copies a plan to all selected machines of its model, and keeps the selection
   await app.tap('Source')
   await app.tap('Twin')
   await app.tap('common.confirm')
-  await app.tap('common.confirm') // after the question
+  await app.tap('common.confirm') // answers the question
   await app.see('tips.operateError')
   expect(app.sent('/new_admin/yun/plan_copy')).toMatchObject({ co_id: '44', tar_machine_id: '1,2' })
   await app.see('全选-已选 2/全部 2')
 })
 
-it('shows an empty list if no machine is of the model', async () => {
+it("shows an empty list if no machine is of the source's model", async () => {
   const app = await open({ ...source, machine_id: 0, machine_dev: 999, col_id: 44 })
   await app.see('tips.noData')
 })

@@ -20,7 +20,7 @@ interface CopyMessage {
   machine_id: number
   /** The plan's id. */
   col_id?: number
-  /** The lanes' goods, numbers and states, in the same order. */
+  /** One entry per lane in each list: its goods, number and state. */
   goods_ids?: number[]
   channel_names?: (number | string)[]
   status?: number[]

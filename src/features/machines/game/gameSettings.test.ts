@@ -68,7 +68,7 @@ describe('a save is refused', () => {
     await app.see(text)
     expect(app.requests(set)).toEqual([])
   })
-  it('by the server, and the page stays open', async () => {
+  it('by the server, with a message', async () => {
     const app = await open(guaranteed, { [set]: () => ({ state: 0 }) })
     await app.tap('common.confirm')
     await app.see('tips.setFail')

@@ -94,7 +94,7 @@ it.each([
   { machine_group_id: '99', machine_customer_id: '98' },
   { machine_scan_pic: '3' },
   { machine_show_title: ' ', machine_remark: 'a\nb' },
-])("sends values back unchanged that the fields can't show: %j", async odd => {
+])('keeps unusual stored values in a save: %j', async odd => {
   const app = await open(odd as never)
   await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
@@ -112,13 +112,13 @@ describe('a save is refused', () => {
     await app.see(text)
     expect(app.requests(edit)).toEqual([])
   })
-  it('but not with a title of 20 letters, or without an address if the reported one applies', async () => {
+  it('but not with a title of 20 letters, nor without an address if the machine reports its own', async () => {
     const app = await open({ machine_show_title: 'a'.repeat(20), machine_street: '', machine_has_address: 1 })
     await app.see('Reported road 1')
     await app.tap('common.confirm')
     expect(app.sent(edit)).toMatchObject({ machine_has_address: '1' })
   })
-  it('by the server, and the form stays', async () => {
+  it('by the server, and the form stays open', async () => {
     const app = await open({}, { replies: { [edit]: () => ({ state: 0 }) } })
     await app.tap('common.confirm')
     await app.see('tips.changeError')
@@ -141,7 +141,7 @@ describe("the machine's group, place and contact", () => {
     await expect.poll(() => sent(app)).toEqual(['2', '9', '4'])
   })
 
-  it('can be removed', async () => {
+  it('can be removed separately', async () => {
     const app = await open()
     await app.tap('West')
     await app.tap('components.select.deviceGroupTip')
@@ -270,7 +270,7 @@ it("keeps the machine's payment picture", async () => {
   expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '3' })
 })
 
-it('changes the address and title of several machines, and keeps their names', async () => {
+it('changes the address and the screen title of several machines, and keeps their names', async () => {
   const app = await open()
   await app.relaunch(page('has_screen=1&&machine_ids=[5,6]'))
   await app.fill('pages.market.machineAddress', 'River road 3')

@@ -57,7 +57,7 @@ const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: Machine
 export function useMachineInformation() {
   const query = usePageQuery()
   const machine_id = query.text('machine_id')
-  /** The user can't change a locked title, so its length isn't checked. */
+  /** Whether the title on the machine's screen is read-only. Its length isn't checked then. */
   const titleLocked = agent.agent_info.show_title_set === 0
   const machine_ids = query.list<number | string>('machine_ids') ?? []
   const isSingle = machine_id !== undefined
@@ -70,7 +70,7 @@ export function useMachineInformation() {
     machine_has_address: isSingle ? reported : given,
   })
   const machine = form.values
-  /** Whether the machine reports no address. */
+  /** Machines without a screen and children's cars report no address. */
   const reportsNoAddress = computed(
     () => machine.machine_has_screen === screenKinds.noScreen || family === machineFamilies.shareCarType,
   )

@@ -17,10 +17,10 @@ const isOf = (machine: MachineRecord, ...families: number[]) =>
   families.some(family => sameId(machine.machine_has_type, family))
 const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
 
-/** The number of the report on the download page. */
+/** Its `reportType` on the download page. */
 const temperatureReport = 5
 
-/** The action that opens a machine's lanes. For drinks machines that page shows the recipes, too, so either right is enough. */
+/** The action that opens a machine's lanes. For milk tea and coffee that page also shows the recipes, so either right is enough. */
 export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
@@ -92,8 +92,8 @@ export function machineActions(machine: MachineRow): (RowAction | undefined | fa
 const batchFamilies = [iceCreamType, juiceType, milkTeaType]
 
 /**
- * The actions for several machines at once. No page offers them: saving their information would empty group, place and contact of
- * each.
+ * The actions for several machines at once. No page offers them, because saving the information of several machines would empty
+ * their group, place and contact.
  */
 export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {
   const noScreen = machines.some(hasNoScreen)

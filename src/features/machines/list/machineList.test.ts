@@ -7,7 +7,7 @@ import { batchActions, machineActions } from './machineActions'
 const page = 'managementItem_2/machineList/machineList'
 const rows = '/new_admin/machine/device_list'
 const station = aMachine({ machine_id: 5, machine_code: '860000005', machine_title: 'Station' })
-const listed: ListedMachine = {
+const stationRow: ListedMachine = {
   ...station,
   machine_type: 1,
   machine_dev: 0,
@@ -57,7 +57,7 @@ it('searches on the server when confirmed, and again when cleared', async () => 
   await app.see('Coffee')
 })
 
-it('filters the rows by the drawer', async () => {
+it('filters the rows by the state chosen in the drawer', async () => {
   const app = await openApp(page, { machines: [station, { ...coffee, machine_off_state: 1 }] })
   await app.see('在线 1/共 2')
   await app.tap('own.filter')
@@ -116,9 +116,9 @@ it('shows no count until the machines have loaded, and retries once the phone is
   await app.see('在线 1/共 1')
 })
 
-describe('the actions for a machine', () => {
+describe('the actions of', () => {
   const titles = (machine: object) =>
-    machineActions({ ...listed, ...machine }).flatMap(action => (action ? action.title : []))
+    machineActions({ ...stationRow, ...machine }).flatMap(action => (action ? action.title : []))
 
   it.each([
     ['a vending machine', {}, ['设备进度', '温度报表', '货道列表', '编辑信息', '修改密码', '远程操控']],
@@ -137,18 +137,19 @@ describe('the actions for a machine', () => {
     expect(titles(machine)).toEqual(offered)
   })
 
+  const [recipeList, channelList] = [11, 12] // permission ids
   it.each([
-    ['only the recipes of a coffee machine', [11], { machine_has_type: 8 }, '配方列表'],
-    ['no recipes of a vending machine', [11], {}, undefined],
-    ['only the lanes', [12], { machine_has_type: 8 }, '货道列表'],
-  ])('follow the rights: %s', async (_, rights, machine, lanes) => {
-    await openApp(page, withRights(...rights))
+    ['a coffee machine include its recipes with only that right', recipeList, { machine_has_type: 8 }, '配方列表'],
+    ['a vending machine never include recipes', recipeList, {}, undefined],
+    ['a coffee machine include its lanes with only that right', channelList, { machine_has_type: 8 }, '货道列表'],
+  ])('%s', async (_, right, machine, lanes) => {
+    await openApp(page, withRights(right))
     expect(titles(machine)[2]).toBe(lanes ?? '编辑信息')
   })
 })
 
 describe('a tap', () => {
-  it('offers the actions, and each opens its page with the machine', async () => {
+  it('offers actions that open their pages for the machine', async () => {
     const app = await openApp(page, { machines: [station] })
     await app.tap('Station')
     await app.tap('pages.machine.temperatureReport')

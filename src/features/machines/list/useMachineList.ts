@@ -10,8 +10,8 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { machineActions, toLanes, type MachineRow } from './machineActions'
 
 /**
- * Loads the rows page by page, and counts them among all machines that the app holds. The server can't filter by model: then the
- * rows come from those machines, too.
+ * Loads the rows page by page. The counts come from `allMachines`, and so do the rows if the user filters by model, which the server
+ * can't do.
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'

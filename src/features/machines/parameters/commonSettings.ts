@@ -9,7 +9,7 @@ interface PayWay {
   code: number
   name: TextKey
   checked: boolean
-  /** The machine's terminal supports it. */
+  /** The machine's payment terminal supports it. */
   shown: boolean
   disabled: boolean
 }
@@ -30,21 +30,21 @@ export interface CommonSettings {
   recharge_mode: boolean
   count_down: Amount
   pay_types: PayWay[]
-  /** The value of one coin pulse, and the limit for bills. */
+  /** The value of one pulse of the coin acceptor, and the highest accepted bill. */
   pay_way_money: Amount
   pay_money_limit: Amount
-  /** The bills that the acceptor can take. */
+  /** The bills that the machine can take. It accepts the checked ones. */
   pay_face_value: FaceValue[]
   /** The terminal can give change. */
   showRefund: boolean
   /** How change is given: 0 not at all, 1 in coins, 2 in bills. */
   refund_money: number
-  /** The value of a pulse for change in coins, and in bills. */
+  /** The value of one pulse when change is given in coins, and in bills. */
   refund_coin: Amount
   refund_money_pulse: Amount
   /** For the machine's own menu. */
   password: string
-  /** The machine asks for the password. */
+  /** The menu asks for the password. */
   openPwd: boolean
   /** The password for restocking. */
   setPwd: string
@@ -86,9 +86,10 @@ export const commonDefaults = (): CommonSettings => ({
 })
 
 const unlessZero = (amount: Amount): Amount => (isOn(amount) ? amount : '')
+/** Looks for the digit anywhere: "12" holds the codes 1 and 2. */
 const holds = (codes: Joined, code: number) => String(codes).includes(String(code))
 
-/** Applies what the machine's terminal supports. A single payment method can't be switched off. */
+/** Applies what the machine's payment terminal supports. A single payment method can't be switched off. */
 export function withTerminal(common: CommonSettings, terminal: TerminalRecord): CommonSettings {
   const supported = common.pay_types.filter(way => holds(terminal.pay_type, way.code))
   return {
@@ -158,7 +159,7 @@ export function moneyFields(common: CommonSettings) {
   }
 }
 
-/** The same fields as loaded, for a page that doesn't edit them. Keeps codes that the app doesn't know. */
+/** The fields of `moneyFields` as loaded, for a page that doesn't edit them. Keeps codes that the app doesn't know. */
 export const moneyFieldsAsRead = (set: MachineParameterSet) => ({
   paymentSetup: set.pay_type,
   pulseMoney: set.pay_set,

@@ -32,7 +32,8 @@ const hours = (text: Joined): Period => {
   return { currentFirst: numberOr(night.currentFirst, first), currentLast: numberOr(night.currentLast, last) }
 }
 
-// `type_set` holds the work mode (0, 1 or 3) and, as a second value, 2 if the period applies.
+// `type_set` is a text such as "3,2": the work mode and, if the period applies, 2. The outdoor mode is 3 on the server, but 2 in
+// `IceCreamSettings`.
 const outdoor = { sent: 3, shown: 2 }
 
 function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {
@@ -160,7 +161,7 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
 
-/** The same fields as loaded, for a page that doesn't edit them. Missing ones get the values of `without`. */
+/** The fields of `familyFields` as loaded, for a page that doesn't edit them. Missing ones get the values of `without`. */
 export const familyFieldsAsRead = (set: MachineParameterSet) => ({
   disinfect: set.can_disinfect ?? without.disinfect,
   disindectTime: set.disinfect_time ?? without.disindectTime,

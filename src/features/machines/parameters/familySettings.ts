@@ -16,11 +16,13 @@ export interface IceCreamSettings extends Period {
   currentMode: number
   /** Saves energy during the period. */
   openEnergySaving: boolean
+  /** The hardness, from 0 to 4. */
   currentHardness: number
-  /** The order in which the materials come out. */
+  /** The order in which the materials come out: 0 or 1. */
   currentOrder: number
   /** How long each material runs. */
   material_down_time: { value: number; down_time: Amount }[]
+  /** The number of recipes. */
   collocateNum: Amount
 }
 export const iceCreamDefaults = (): IceCreamSettings => ({
@@ -65,7 +67,7 @@ export interface CarSettings extends Period {
 export const carDefaults = (): CarSettings => ({ ...night, disinfect_time: 15, openLightMode: false })
 
 export interface PizzaSettings extends Period {
-  /** How long a pizza is kept warm. */
+  /** For how many minutes a pizza is kept warm. */
   disinfect_time: Amount
   /** Keeps pizzas warm during the period. */
   openLightMode: boolean

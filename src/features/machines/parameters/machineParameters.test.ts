@@ -52,7 +52,7 @@ it("changes a machine's password, and keeps all other settings", async () => {
       pulseMoneyRefund: '2',
       machine_ismoney: '5',
       machine_roll: '2',
-      softness: '-1', // the default for a value that the server lacks
+      softness: '-1', // the default, since the reply has no softness
       powerSaveTime: '23,9',
     }),
   ])

@@ -32,7 +32,7 @@ it('edits payment methods, accepted bills and change', async () => {
   expect(settings.pay_face_value.map(bill => bill.checked)).toEqual([true, true])
 })
 
-it('edits an ice-cream machine, and limits its amounts', async () => {
+it('edits an ice-cream machine, and limits how long its materials run', async () => {
   const settings = reactive(iceCreamDefaults())
   const app = await showPart(IceCreamSettingsForm, { modelValue: settings })
   await app.tap('own.IceParaMessage.energySavingMode')

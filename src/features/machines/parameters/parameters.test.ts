@@ -42,9 +42,13 @@ describe('sends back the settings that all families share', () => {
       { has_game: 1, has_recharge: 1, count_down: 60, pwd: '000123', is_pwd: 1, machine_rep_pwd: '654321' },
       { gameSetup: 1, recharge: 1, countDown: 60, machinePwd: '000123', setMachinePwd: 1, machine_rep_pwd: '654321' },
     ],
-    ['no restocking password', { machine_rep_pwd: '' }, { machine_rep_pwd: defaultReplenishPassword }],
+    [
+      'the default if there is no restocking password',
+      { machine_rep_pwd: '' },
+      { machine_rep_pwd: defaultReplenishPassword },
+    ],
     ['payment methods', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
-    ['a code that contains others', { pay_type: '12' }, { paymentSetup: '1,2' }],
+    ['the code 12, which counts as 1 and 2', { pay_type: '12' }, { paymentSetup: '1,2' }],
     ['amounts', { pay_set: '0.5', max_bill: 20 }, { pulseMoney: '0.5', maxBill: 20 }],
     ['no amounts', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
     ['no change', { rep_type: 0, rep_set: 5 }, { rufund: 0, pulseMoneyRefund: 0 }],
@@ -52,7 +56,11 @@ describe('sends back the settings that all families share', () => {
     ['change in bills', { rep_type: 2, rep_set: 10 }, { rufund: 2, pulseMoneyRefund: 10 }],
     ['accepted bills', { machine_remoney: '1,5,10,50', machine_ismoney: '5,50' }, { machine_ismoney: '5,50' }],
     ['no accepted bill', { machine_remoney: '1,5', machine_ismoney: '' }, { machine_ismoney: null }],
-    ['the only bill', { machine_remoney: '10', machine_ismoney: '' }, { machine_ismoney: '10' }],
+    [
+      'the only bill, which is always accepted',
+      { machine_remoney: '10', machine_ismoney: '' },
+      { machine_ismoney: '10' },
+    ],
   ])('%s', (_, set, sent) => {
     const common = withParameters(withParameters(commonDefaults(), aSet(set)), aSet(set)) // a second load changes nothing
     expect({ ...commonFields(common), ...moneyFields(common) }).toMatchObject(sent)
@@ -63,7 +71,7 @@ describe('offers the payment methods that the terminal supports, and locks a sin
   it.each([
     { pay_type: '1,2,9', rep_type: 1, shown: [1, 2, 9], locked: [], change: true },
     { pay_type: '4', rep_type: 0, shown: [4], locked: [4], change: false },
-  ])('$pay_type', ({ pay_type, rep_type, shown, locked, change }) => {
+  ])('with the codes $pay_type', ({ pay_type, rep_type, shown, locked, change }) => {
     const common = withTerminal(commonDefaults(), { pay_type, rep_type, machine_has_lock: 0 })
     const codes = (field: 'shown' | 'disabled' | 'checked') =>
       common.pay_types.filter(way => way[field]).map(way => way.code)
@@ -93,7 +101,7 @@ describe("sends back the family's own settings", () => {
   const pizza = { ...none, powerSaveMode: '0', disinfectSpot: '23,9' }
 
   it.each<[string, number, Partial<MachineParameterSet>, object]>([
-    ['a family without own settings', 1, { can_disinfect: 1, type_time: '1,2' }, none],
+    ['the defaults for a family without own settings', 1, { can_disinfect: 1, type_time: '1,2' }, none],
     ['ice cream, never set', 3, {}, ice],
     [
       'ice cream, outdoor and saving energy',

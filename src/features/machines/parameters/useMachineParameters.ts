@@ -28,7 +28,7 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
 /** Changes the password of the machine in the query's `machine_message` or, if `operate` is 1, of all machines in `code_list`. */
 export function useMachineParameters() {
   const query = usePageQuery()
-  const opened = useMachineQuery()
+  const machineQuery = useMachineQuery()
   const isBatch = query.number('operate') === 1
   const machine = query.json<Machine>('machine_message')
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
@@ -45,7 +45,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** A save doesn't wait for this: it sends the payment methods back as loaded. */
+  /** Loads what the payment terminal supports. A save doesn't wait for it, and sends the payment methods back as loaded. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))
@@ -98,8 +98,8 @@ export function useMachineParameters() {
     faults,
     confirm,
     openGame: computed(() =>
-      maySave.value && opened.machine_id && Number(value.value?.has_game) === 1
-        ? () => nav.open('managementItem_2/gameSetting/gameSetting', opened)
+      maySave.value && machineQuery.machine_id && Number(value.value?.has_game) === 1
+        ? () => nav.open('managementItem_2/gameSetting/gameSetting', machineQuery)
         : undefined,
     ),
   }

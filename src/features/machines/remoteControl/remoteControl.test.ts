@@ -17,7 +17,7 @@ describe('offers the commands', () => {
   })
 })
 
-it('sends a confirmed command, and names it in the toast', async () => {
+it('names a sent command in the toast, even if the server refuses', async () => {
   const app = await open(1, { replies: { [path]: () => ({ state: 0 }) } })
   await app.tap('machine.restartSystem')
   await app.see('是否要重启系统')
@@ -26,7 +26,7 @@ it('sends a confirmed command, and names it in the toast', async () => {
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it('keeps the question about the next command open, and names the machine on other pages', async () => {
+it('leaves the question about the next command open when a reply arrives, and names the machine on other pages', async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')

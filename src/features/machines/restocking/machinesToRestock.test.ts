@@ -58,8 +58,8 @@ describe('machines that have no clerk', () => {
   it.each<[what: string, machines: typeof many, served: string | undefined, says: string[]]>([
     ['one', [hall, gate, lobby], '1,3', [`Gate ${gate.machine_code}`]],
     ['eight', [hall, ...many], '1', [...named, 'And 3 more']],
-    ['not known', [hall, gate, lobby], undefined, []],
-  ])('are named, if they are known: %s', async (_, machines, served, says) => {
+    ['no clerk at all', [hall, gate, lobby], undefined, []],
+  ])('are named, unless the clerks are unknown: %s', async (_, machines, served, says) => {
     const clerks = served ? [aClerk({ staff_id: 1, machine_id: served })] : []
     const app = await open({ language: 'en', machines, clerks })
     await app.tap(`All - selected 0/total ${machines.length}`)

@@ -55,7 +55,7 @@ it('asks whether to fill up the lane if the user has typed less', async () => {
 
 it('shows the lane read-only without the right to restock', async () => {
   const app = await openApp(addressOf([lane]), {
-    ...withRights(101),
+    ...withRights(101), // any other right
     replies: { [list]: () => ({ state: 1, data: { list: [lane] } }) },
   })
   await app.see('Cola 100% & more')
@@ -79,13 +79,13 @@ it('restocks a lane that is still loading, since a save loads it again', async (
 it.each([
   ['tips.loadFail', { state: 0, msg: '' }],
   ['own.request.gone', { state: 1, data: { list: [] } }],
-])('offers no restocking if the list lacks the lane: "%s"', async (says, reply) => {
+])('offers no restocking if the lane fails to load or is gone: "%s"', async (says, reply) => {
   const app = await open({}, { [list]: () => reply })
   await app.see(says)
   expect(app.shows('pages.replenish.confirmReplenish')).toBe(false)
 })
 
-it('limits the stock to the capacity', async () => {
+it('limits the stock to the capacity, and refuses 0', async () => {
   const app = await open({ channel_stock: 9 })
   await app.fill('pages.goods.stock', '12')
   await app.press('Enter')

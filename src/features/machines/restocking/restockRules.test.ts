@@ -2,6 +2,9 @@ import { describe, expect, it } from 'vitest'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { isShort, restockFault, restockTile } from './restockRules'
 
+// Families: 1 vending, 2 fresh food, 3 ice cream, 4 juice, 5 milk tea, 10 pizza.
+
+// `warn` 1 means enough stock, `state` 1 that nothing is wrong.
 it.each([
   { family: 1, warn: 0, state: 1, short: true },
   { family: 1, warn: 1, state: 0, short: false },
@@ -28,26 +31,27 @@ describe('the tile of', () => {
   ])('$of shows $shows, and depends on its $goesBy', ({ family, lane, shows, goesBy }) => {
     const face = (machine_is_warn: number, channel_state: number) =>
       restockTile({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
+    // Enough stock, but a bad state. Then the reverse.
     expect(face(1, 4)).toEqual({ ...shows, good: goesBy === 'warning' })
     expect(face(0, 1)).toEqual({ ...shows, good: goesBy === 'state' })
   })
 })
 
 describe('errors that prevent restocking', () => {
-  const fine = 'pages.replenish.replenishTip'
-  const none = 'pages.replenish.changeStockTip1'
-  const same = 'pages.replenish.changeStockTip'
+  const lacksNothing = 'pages.replenish.replenishTip'
+  const noPieces = 'pages.replenish.changeStockTip1'
+  const unchanged = 'pages.replenish.changeStockTip'
   it.each([
-    { family: 1, lane: 5, state: 1, stock: 3, says: same },
+    { family: 1, lane: 5, state: 1, stock: 3, says: unchanged },
     { family: 1, lane: 5, state: 1, stock: 10, says: undefined },
-    { family: 2, lane: 5, state: 4, stock: 0, says: none },
-    { family: 3, lane: 1, state: 1, stock: 10, says: fine },
+    { family: 2, lane: 5, state: 4, stock: 0, says: noPieces },
+    { family: 3, lane: 1, state: 1, stock: 10, says: lacksNothing },
     { family: 3, lane: 1, state: 5, stock: 3, says: undefined },
-    { family: 4, lane: 1, state: 1, stock: 3, says: same },
-    { family: 4, lane: 1, state: 1, stock: 0, says: none },
-    { family: 4, lane: 2, state: 1, stock: 10, says: fine },
+    { family: 4, lane: 1, state: 1, stock: 3, says: unchanged },
+    { family: 4, lane: 1, state: 1, stock: 0, says: noPieces },
+    { family: 4, lane: 2, state: 1, stock: 10, says: lacksNothing },
     { family: 4, lane: 3, state: 8, stock: 3, says: undefined },
-    { family: 5, lane: 1, state: 1, stock: 10, says: fine },
+    { family: 5, lane: 1, state: 1, stock: 10, says: lacksNothing },
     { family: 5, lane: 1, state: 4, stock: 0, says: undefined },
     { family: 10, lane: 1, state: 1, stock: 0, says: undefined },
   ])('family $family, lane $lane, state $state, from 3 to $stock pieces: $says', ({ stock, says, ...lane }) =>

@@ -5,7 +5,10 @@ import type { TextKey } from '@/language'
 
 const { saleType, freshType, iceCreamType, juiceType, milkTeaType } = machineFamilies
 
-/** Whether a machine is short of goods. Ice-cream machines don't count goods, and only report that something is wrong. */
+/**
+ * Whether a machine is short of goods. `machine_is_warn` 1 means enough stock. Ice-cream machines don't count goods, and only report
+ * that something is wrong.
+ */
 export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }: MachineRecord): boolean =>
   Number(machine_has_type) === iceCreamType ? Number(machine_is_state) === 0 : Number(machine_is_warn) !== 1
 
@@ -13,12 +16,13 @@ export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }:
 const isCounted = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
-/** Which figures a lane's tile shows, and whether the lane needs nothing (`good`). */
+/** The figures on a lane's tile, and whether the lane needs nothing (`good`). */
 export function restockTile(
   lane: Pick<ChannelRecord, 'channel_device_type' | 'new_channel_name' | 'machine_is_warn' | 'channel_state'>,
 ): { prices: boolean; stock: boolean; good: boolean } {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)
+  /** Cups, lids or ingredients, which aren't sold by themselves. */
   const holdsSupplies =
     family === milkTeaType || (family === iceCreamType && number === 8) || (family === juiceType && number !== 1)
   return {
@@ -37,7 +41,7 @@ export const askedAbout = ({ channel_id, channel_goods_id, channel_capacity }: C
   channel_capacity,
 ]
 
-/** Whether only the state of a lane tells that it needs something. */
+/** Whether the family's lanes report only a state, and no stock. */
 export const restocksByState = (family: number): boolean => family === iceCreamType || family === milkTeaType
 
 const isCupOrLid = (family: number, lane: number) => family === juiceType && (lane === 2 || lane === 3)

@@ -23,7 +23,7 @@ export function useLanesToRestock() {
   onPageShow(() => void read())
   const lanes = computed(() => value.value ?? [])
   /** Only lanes with a number can be selected. */
-  const named = computed(() => lanes.value.filter(lane => lane.channel_name))
+  const selectable = computed(() => lanes.value.filter(lane => lane.channel_name))
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
   const { batch, toggleBatch } = useBatch(marks)
 
@@ -41,10 +41,11 @@ export function useLanesToRestock() {
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) value.value = answer.value
-    return mapped(answer, () => chosen.value.map(askedAbout))
+    return mapped(answer, () => toFill.value.map(askedAbout))
   }
   const marked = computed(() => lanes.value.filter(marks.has))
-  const chosen = computed(() => marked.value.filter(hasGoods))
+  /** The selected lanes with goods. */
+  const toFill = computed(() => marked.value.filter(hasGoods))
   const leftOut = computed(() =>
     inRuns(marked.value.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)),
   )
@@ -57,20 +58,20 @@ export function useLanesToRestock() {
       renew,
       checks: () => [
         !marked.value.length && { dialog: t('pages.machine.pleaseSelectChannel') },
-        !chosen.value.length && { dialog: t('own.several.lanesWithoutGoods', [leftOut.value]) },
+        !toFill.value.length && { dialog: t('own.several.lanesWithoutGoods', [leftOut.value]) },
         restocksByState(family) &&
-          chosen.value.some(lane => Number(lane.channel_state) === 1) &&
+          toFill.value.some(lane => Number(lane.channel_state) === 1) &&
           t('pages.replenish.replenishTip'),
       ],
       question: () =>
         leftOut.value
-          ? t('own.several.restockFilled', [chosen.value.length, leftOut.value])
-          : t('own.several.restockLanes', [chosen.value.length]),
+          ? t('own.several.restockFilled', [toFill.value.length, leftOut.value])
+          : t('own.several.restockLanes', [toFill.value.length]),
       send: () =>
         replenishChannel({
           machine_id,
-          capacity: chosen.value.map(lane => lane.channel_capacity).join(','),
-          channel_id: chosen.value.map(lane => lane.channel_id).join(','),
+          capacity: toFill.value.map(lane => lane.channel_capacity).join(','),
+          channel_id: toFill.value.map(lane => lane.channel_id).join(','),
         }),
     })
     if (done) marks.toggleAll(sent, false)
@@ -83,8 +84,8 @@ export function useLanesToRestock() {
     batch,
     toggleBatch,
     marks,
-    isAllMarked: computed(() => marks.hasAll(named.value)),
-    markAll: (all: boolean) => marks.toggleAll(named.value, all),
+    isAllMarked: computed(() => marks.hasAll(selectable.value)),
+    markAll: (all: boolean) => marks.toggleAll(selectable.value, all),
     open,
     fill,
     maySave,

@@ -61,7 +61,7 @@ export function useRestockLane() {
       ...restockOptions(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
-      // Asks a user who has typed less whether to fill up the lane.
+      // If the user has typed less than the capacity, he is asked whether to fill up the lane.
       question: () =>
         question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),
       checks() {
@@ -73,7 +73,7 @@ export function useRestockLane() {
         values.stock = capacity.value ?? 0
         const { machine_id, channel_id } = lane.value!
         const { family, capacity: most } = figuresOf(lane.value!)
-        const sent = family === machineFamilies.iceCreamType ? 0 : most
+        const sent = family === machineFamilies.iceCreamType ? 0 : most // ice-cream machines don't count goods
         return replenishChannel({ machine_id, capacity: sent, channel_id })
       },
       backAfter: 700,

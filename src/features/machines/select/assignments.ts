@@ -5,7 +5,7 @@ import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import type { Right } from '@/session/menuTable'
 
-/** A target for machines. `field`: the name of its id in the page's query; `holds`: whether a machine belongs to it. */
+/** A target to which machines are assigned, such as a group. `field`: the name of its id in the page's query; `holds`: whether a machine belongs to it. */
 export interface Assignment {
   /** The right to assign machines to it. Everybody may, if omitted. */
   right?: Right

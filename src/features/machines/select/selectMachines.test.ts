@@ -111,7 +111,7 @@ it('finishes a save with the reloaded machines after the user has gone back', as
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,13,14' })
 })
 
-it('ignores machines in "select all" that a search or the filter hides', async () => {
+it('leaves machines out of "select all" that a search or the filter hides', async () => {
   const app = await open('group_id=7')
   const search = async (text: string) => {
     await app.fill('pages.market.pleaseFillMachineKeyword', text)
@@ -173,7 +173,7 @@ describe('returns the selected machines', () => {
     await app.at(page)
   })
   it('within the limit, and only of the given families', async () => {
-    const app = await open('limit=1&fieldType=[1]&machine_ids=[12,99]') // one is not of the family, one is gone
+    const app = await open('limit=1&fieldType=[1]&machine_ids=[12,99]') // 12 isn't of the family, 99 is gone
     await app.see('North')
     expect(app.shows('South')).toBe(false)
     await app.tap('North')

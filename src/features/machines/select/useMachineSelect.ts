@@ -15,8 +15,8 @@ import { toast } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
- * Selects machines: for the page that asked, to assign them to a group, contact, place, clerk or community, or to update goods on
- * them. The address tells which.
+ * Selects machines for one of three tasks, which the address names: to return them to the page that asked, to assign them to a
+ * group, contact, place, clerk or community, or to update goods on them.
  */
 export function useMachineSelect() {
   const query = usePageQuery()
@@ -41,7 +41,7 @@ export function useMachineSelect() {
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
   })
-  /** Selects the machines that belong to the target, as loaded last. What the user has toggled stays. */
+  /** Selects the target's machines, as loaded last, or those that the asking page has passed. What the user has toggled stays. */
   const startMarks = () =>
     filter.marks.start(
       assignment

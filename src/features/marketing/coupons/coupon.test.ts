@@ -62,7 +62,9 @@ describe('a new coupon', () => {
       { hasThreshold: false, limit: { isLimited: false, count: '1' } },
       { door: 0, limit: 0 },
     ],
-  ])('is sent with %j', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
+  ])('is sent as it was filled in: %j', (changed, sends) =>
+    expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }),
+  )
 
   it('is valid from today, even if its page was opened yesterday', () => {
     const form = blankCoupon()
@@ -145,7 +147,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
-  it('is increased again after a lost reply only if the user confirms it', async () => {
+  it('gets more pieces after a lost reply only if the user confirms again', async () => {
     const app = await edit()
     await app.fill('pages.market.addNum', '0.5')
     await app.tap('common.save')
@@ -215,6 +217,6 @@ describe('an existing coupon', () => {
     app.hold(stock).reply({ state: 1, data: { list: { coupon_title: 'C7', coupon_stock: null } } })
     await app.tap('common.save')
     await app.see('own.request.notSaved')
-    expect(app.requests(stock).map(({ fields }) => fields.req_type)).toEqual(['2', '2'])
+    expect(app.requests(stock).map(({ fields }) => fields.req_type)).toEqual(['2', '2']) // two loads, no save
   })
 })

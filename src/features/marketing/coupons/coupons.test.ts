@@ -9,7 +9,7 @@ const coupon = (coupon_id: number, coupon_state = 2) =>
 const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: id, coupon_title: `C${id}` }))
 const titles = /C\d+/
 
-/** Of these coupons 25 are running. The server returns 20 a page. */
+/** Lets the user choose coupons, of which 25 are running. The server returns 20 a page. */
 async function ask(chosen: GivenCoupon[], setup: Setup = {}) {
   const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
   const app = await openApp('profile/bank/bank', { coupons, ...setup })
@@ -20,7 +20,7 @@ async function ask(chosen: GivenCoupon[], setup: Setup = {}) {
 }
 
 describe('choosing coupons returns', () => {
-  it('earlier ones in their order, with duplicates and unseen ones, then the new ones', async () => {
+  it('those chosen before in their order, with duplicates and hidden ones, then the new ones', async () => {
     const { app, ids } = await ask(given(25, 2, 90, 2, 1))
     expect(app.marked(titles)).toEqual(['C1', 'C2'])
     expect(app.shows('选定： 2张')).toBe(true)
@@ -73,6 +73,7 @@ describe('the list of coupons', () => {
   const over = coupon(3, 5)
   const open = (setup: object = {}) => openApp(page, { coupons: [online, offline, over], ...setup })
 
+  // Rights: 71 edits coupons, 72 ends them, 68 only opens the list.
   it.each([
     [
       'C1',
@@ -96,7 +97,7 @@ describe('the list of coupons', () => {
     expect(app.canTap('pages.market.createCoupon')).toBe(false)
   })
 
-  it('offers nothing without a right', async () => {
+  it('offers no actions without a right to one', async () => {
     const app = await open(withRights(68))
     await app.see('C3')
     expect(app.canTap('C1')).toBe(false)

@@ -14,7 +14,7 @@ export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
   const typed = useForm(
-    { ...blankCoupon(), /** The number to add. */ added: '' },
+    { ...blankCoupon(), /** The number of coupons to add. */ added: '' },
     { limit: byMeaning(({ isLimited, count }) => isLimited && count) },
   )
   const form = typed.values
@@ -22,7 +22,7 @@ export function useCoupon() {
     form: typed,
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const count = readLimit(coupon_limit === undefined ? '' : coupon_limit || 0) // null is no limit
+      const count = readLimit(coupon_limit === undefined ? '' : coupon_limit || 0) // null means no limit, a missing field an unknown one
       return { title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } }
     },
     isNew,
@@ -30,7 +30,7 @@ export function useCoupon() {
     may: isNew ? 'couponAdd' : 'couponEdit',
     ...(!isNew && { about: ['coupon', id] }),
   })
-  const wrong = () =>
+  const errors = () =>
     isNew
       ? couponFaults(form)
       : [
@@ -40,7 +40,7 @@ export function useCoupon() {
         ]
   const confirm = () =>
     save({
-      checks: () => checksOf(wrong()),
+      checks: () => checksOf(errors()),
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () =>

@@ -5,7 +5,7 @@ import { mostCoupons, useCouponPick, type GivenCoupon } from '@/shared/coupons/p
 import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
 
-/** Chooses coupons for another page. Earlier ones stay, with duplicates, until the user deselects them. */
+/** Chooses coupons for another page. Those chosen before stay, with duplicates, until the user deselects them. */
 export function useCouponChoice(loaded: Readonly<Ref<readonly GivenCoupon[]>>) {
   const { given, choose } = useCouponPick()
   const before = given?.chosen ?? []

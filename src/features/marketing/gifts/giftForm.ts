@@ -15,12 +15,12 @@ export type Threshold = (typeof thresholds)[keyof typeof thresholds]
 export interface GiftForm {
   title: string
   days: Span
-  /** Machines, or communities if the gift was created elsewhere. */
+  /** Machines. Stored communities are kept, but can't be chosen here. */
   targets: Targets
   coupons: readonly GivenCoupon[]
   /** The minimum purchase. Like `times`, only for gifts after a purchase. */
   threshold: {
-    /** 0: the stored one isn't offered here. */ kind: Threshold | 0
+    /** 0: the stored kind isn't offered here. */ kind: Threshold | 0
     money: string
     pieces: string
   }
@@ -75,7 +75,7 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
   }
 }
 
-/** The errors, in the order of the page. A threshold or a limit of 0 would mean none. */
+/** The errors, in the order of the page. An amount of 0 is an error, because it would mean no threshold or no limit. */
 export function giftFaults(
   { title, days, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,

@@ -1,6 +1,6 @@
 import { usePagePath } from '@/navigation/pageStack'
 
-/** `type` is the server's. */
+/** `type`: the server's number of the kind. */
 export const giftKinds = {
   newUser: { type: 2, editor: 'managementItem_12/newUserGift/newUserGiftDetail' },
   paid: { type: 3, editor: 'managementItem_12/payGift/payGiftDetail' },

@@ -21,7 +21,7 @@ const gift = (more: Gift = {}) =>
     active_id: 7,
     type: 3,
     active_title: 'Summer',
-    active_machine_id: '43,99999',
+    active_machine_id: '43,99999', // the second one isn't in the list of machines
     coupon_id: '1',
     ...more,
   })
@@ -146,26 +146,26 @@ describe('the first error of a gift', () => {
   const times = (count: string, isCounted = true) => ({ times: { isCounted, count, isDaily: true } })
   const { money, pieces } = thresholds
   it.each<[what: string, changed: Partial<GiftForm>, tip?: string]>([
-    ['nothing', times('1')],
+    ['none if it is complete', times('1')],
     ['no name', { title: '' }, 'activityNameTip'],
     ['no minimum amount', threshold(money), 'activityThresholdTip'],
     ['a minimum amount of 0, which would mean none', threshold(money, '0.00'), 'activityThresholdTip'],
-    ['no pieces', threshold(pieces, '0'), 'activityThresholdTip'],
-    ['nothing, from one piece on', { ...threshold(pieces, '1'), ...times('2') }],
+    ['a minimum of 0 pieces, which would mean none', threshold(pieces, '0'), 'activityThresholdTip'],
+    ['none for a minimum of one piece', { ...threshold(pieces, '1'), ...times('2') }],
     ['no number of times', times(''), 'joinCountTip'],
     ['0 times, which would mean no limit', times('0'), 'joinCountTip'],
-    ['nothing, without a limit', times('', false)],
+    ['none without a limit', times('', false)],
     ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
     ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
   ])('%s', (_, changed, tip) => {
     const fault = giftFaults({ ...sound, ...changed }, true).find(Boolean)
     expect(fault ? fault.text.split('.').at(-1) : undefined).toBe(tip)
   })
-  it('is neither threshold nor times for new users', () =>
+  it('is never the threshold or the times of a gift for new users', () =>
     expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
 })
 
-it('creates a coupon, gives it away after a purchase, and ends it', async () => {
+it('creates a coupon and a gift that includes it, starts and pauses the gift, and ends the coupon', async () => {
   const app = await openApp('managementItem_12/coupon/coupon', { coupons: [], activities: [], machines })
   await app.tap('pages.market.createCoupon')
   await app.fill('pages.market.couponName', 'Two off')

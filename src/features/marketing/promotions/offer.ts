@@ -11,7 +11,7 @@ export const discounts = { rate: 1, moneyOff: 2, piecesFree: 3, nthHalfPrice: 4 
 export type Discount = (typeof discounts)[keyof typeof discounts]
 
 const { rate, moneyOff, piecesFree, nthHalfPrice } = discounts
-/** The discounts of each threshold. Machines know no other pairs. */
+/** The discounts of each threshold. Machines know no other combinations. */
 const offered: Record<Threshold, readonly [Discount, ...Discount[]]> = {
   [thresholds.none]: [rate, moneyOff],
   [thresholds.nthPiece]: [nthHalfPrice],
@@ -36,7 +36,7 @@ export interface Offer {
   value: string
 }
 
-/** Keeps the discount if the new threshold offers it, else takes its first. */
+/** Keeps the discount if the new threshold offers it, else takes the threshold's first one. */
 export function withThreshold({ discount, value }: Offer, threshold: Threshold): Offer {
   const stays = discount !== unknown && offered[threshold].includes(discount)
   return { threshold, least: '', discount: stays ? discount : offered[threshold][0], value: stays ? value : '' }

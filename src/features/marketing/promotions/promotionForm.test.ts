@@ -22,14 +22,14 @@ const faultsOf = (form: Partial<PromotionForm>, { inTenths = true, taken = [3] }
 
 describe('the errors of a promotion', () => {
   it.each<[string, Partial<PromotionForm>, string | undefined]>([
-    ['nothing', {}, undefined],
+    ['none if it is complete', {}, undefined],
     ['no name', { name: '' }, 'activityNameTip'],
     ['no minimum number of pieces', offer(pieces, ''), 'activityThresholdTip'],
     ['a negative minimum', offer(money, '-1'), 'activityThresholdTip1'],
-    ['nothing, from 0 on', offer(money, '0'), undefined],
+    ['none for a minimum of 0', offer(money, '0'), undefined],
     ['no discount', offer(money, '10', rate, ''), 'discountTip'],
-    ['nothing, for as much off as is paid', offer(money, '10', moneyOff, '10'), undefined],
-    ['more off than is paid', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
+    ['none for as much off as the minimum order', offer(money, '10', moneyOff, '10'), undefined],
+    ['more off than the minimum order', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
     ['a negative discount', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
     ['no number of times', joining(''), 'joinCountTip'],
     ['0 times, which would mean no limit', joining('0'), 'joinCountTip'],

@@ -88,7 +88,7 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
   }
 }
 
-/** The errors, in the order of the page. `taken` are the priorities of other promotions, `inTenths` is that of `spokenRate`. */
+/** The errors, in the order of the page. `taken`: the priorities of other promotions; `inTenths`: see `spokenRate`. */
 export function promotionFaults(
   { name, offer, joining, schedule, priority, targets }: PromotionForm,
   { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },

@@ -47,7 +47,7 @@ it('keeps the selection through categories, searches and late drinks', async () 
   expect(await chosen).toEqual(['2', '1402', '8', '1401'])
 })
 
-it('keeps drinks of machines in communities, which no list contains', async () => {
+it("keeps the drinks of communities' machines, although they can't be loaded", async () => {
   const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '' }
   const replies = { [sold]: () => ({ state: 1, data: { list: [cola] } }) }
   const app = await openApp('profile/bank/bank', { replies })
@@ -57,13 +57,13 @@ it('keeps drinks of machines in communities, which no list contains', async () =
   expect(await chosen).toEqual(['2', '140001'])
 })
 
-describe('a selected goods that the list lacks', () => {
+describe('selected goods that the list lacks', () => {
   const none = { state: 0 }
   it.each<[string, object, Setup & { ids?: number[] }, string[]]>([
-    ['is dropped if it is no longer sold', candy(1401), {}, ['2']],
-    ['stays if the drinks are refused', none, {}, ['2', '888']],
-    ['stays if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
-    ["stays if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
+    ['are dropped if they are no longer sold', candy(1401), {}, ['2']],
+    ['stay if the drinks are refused', none, {}, ['2', '888']],
+    ['stay if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
+    ["stay if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
   ])('%s', async (_, reply, setup, kept) => {
     const { app, late, chosen } = await ask([2, 888], setup)
     late.reply(reply)
@@ -72,7 +72,7 @@ describe('a selected goods that the list lacks', () => {
   })
 })
 
-it('waits for the last machine before it closes, and keeps the drinks of one that never replies', async () => {
+it('waits for the last drinks before it closes, and keeps a selected one that fails to load', async () => {
   const { app, late, chosen } = await ask([1402])
   await app.tap('Lemon tea')
   await app.tap('确认(2)')
@@ -81,7 +81,7 @@ it('waits for the last machine before it closes, and keeps the drinks of one tha
   expect(await chosen).toEqual(['1402', '2'])
 })
 
-it("offers a retry for a machine that didn't reply", async () => {
+it('offers a retry if drinks fail to load', async () => {
   const { app, late } = await ask([], { ids: [140] })
   late.lose()
   app.hold(drinks).reply(candy(1401))

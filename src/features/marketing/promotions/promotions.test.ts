@@ -87,6 +87,7 @@ describe('the list', () => {
   })
 
   it("offers only permitted actions, and can't restart an expired promotion", async () => {
+    // 63 opens the list, 66 edits.
     const app = await openApp(list, { activities: many, ...withRights(63, 66) })
     await app.tap('Old')
     expect(['common.edit', 'pages.advertisement.put', 'common.delete'].map(app.canTap)).toEqual([true, false, false])
@@ -290,7 +291,7 @@ it("can't save a promotion that failed to load", async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it("keeps machines that a clerk can't see when he chooses others", async () => {
+it('keeps machines that the user has no access to when he chooses others', async () => {
   const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await edit({}, { machines, ...withRights(63, 66) })
   await app.tap('own.salesPromotion.machines')

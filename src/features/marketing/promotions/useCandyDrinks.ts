@@ -11,13 +11,13 @@ import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { ranges, type Targets } from '../ranges'
 
-/** A goods, or the drink of one machine. */
+/** Goods, or a drink of one cotton-candy machine. */
 export interface Offered extends SoldGoods {
   /** The name of the drink's machine. */
   madeBy?: string
 }
 
-/** How many machines are asked in parallel. */
+/** For how many machines the drinks load in parallel. */
 const atOnce = 4
 
 const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
@@ -33,52 +33,52 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   madeBy: machine_title,
 })
 
-/** The drinks of a promotion's cotton-candy machines, which no list of goods contains. Asks each machine, while `drinks` grows. */
+/** The drinks of a promotion's cotton-candy machines, which no list of goods contains. They load machine by machine. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
-  /** The machines that haven't replied. Undefined until the operator's machines have loaded. */
-  let unasked: readonly Machine[] | undefined
-  /** All of the promotion's machines are known, and none has refused. */
+  /** The machines whose drinks haven't loaded. Undefined until the operator's machines have loaded. */
+  let pending: readonly Machine[] | undefined
+  /** Whether all of the promotion's machines are known, and the server hasn't refused any of their drinks. */
   let isSure = true
 
-  async function findMachines(byItself: boolean): Promise<void> {
+  async function findMachines(inBackground: boolean): Promise<void> {
     const source = operatorMachines()
-    const outcome = await source.refresh(byItself)
+    const outcome = await source.refresh(inBackground)
     if (outcome === 'failed') return
     const wanted = new Set(ids.map(String))
-    const seen = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
-    unasked = seen.filter(({ machine_has_type }) => sameId(machine_has_type, machineFamilies.cottonCandyType))
-    // A clerk may see only some of the operator's machines. Those that the main account can't see no longer exist.
-    isSure = outcome === 'read' && (isMainAccount() || seen.length === wanted.size)
+    const visible = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
+    pending = visible.filter(({ machine_has_type }) => sameId(machine_has_type, machineFamilies.cottonCandyType))
+    // Other accounts may see only some of the operator's machines. Those that the main account can't see no longer exist.
+    isSure = outcome === 'read' && (isMainAccount() || visible.length === wanted.size)
   }
 
   const face = ref<Face>('reading')
-  async function askMachines(byItself: boolean): Promise<void> {
+  async function loadDrinks(inBackground: boolean): Promise<void> {
     const ask = continued()
-    if (!unasked) await findMachines(byItself)
-    const silent: Machine[] = []
-    for (let at = 0; unasked && at < unasked.length; at += atOnce) {
-      const few = unasked.slice(at, at + atOnce)
+    if (!pending) await findMachines(inBackground)
+    const unanswered: Machine[] = []
+    for (let at = 0; pending && at < pending.length; at += atOnce) {
+      const few = pending.slice(at, at + atOnce)
       const answers = await Promise.all(
         few.map(({ machine_id }) => ask(() => getCandyCollocation({ machine_id, coll_cate_id: '' }))),
       )
       const found = answers.flatMap((answer, n) => (answer.ok ? answer.value.map(one => offered(few[n]!, one)) : []))
       if (found.length) drinks.value = [...drinks.value, ...found]
-      silent.push(...few.filter((_, n) => answers[n]!.lost))
+      unanswered.push(...few.filter((_, n) => answers[n]!.lost))
       isSure &&= answers.every(answer => answer.ok || answer.lost) // state 0 may be a refusal
     }
-    unasked &&= silent
-    face.value = unasked?.length === 0 ? 'ready' : 'failed'
+    pending &&= unanswered
+    face.value = pending?.length === 0 ? 'ready' : 'failed'
   }
 
   let asked = { answer: Promise.resolve(), end: () => {} }
   const upToDate = useUpToDate(read)
   let isAsking = false
-  function read(byItself = false) {
+  function read(inBackground = false) {
     if (isAsking) return
     isAsking = true
-    if (!byItself) face.value = 'reading'
-    asked = endable(() => askMachines(byItself))
+    if (!inBackground) face.value = 'reading'
+    asked = endable(() => loadDrinks(inBackground))
     void asked.answer.then(() => {
       isAsking = false
       upToDate.end({ ok: face.value === 'ready', lost: 'failed' }, false)
@@ -93,9 +93,9 @@ export function useCandyDrinks({ range, ids }: Targets) {
   return {
     drinks,
     face,
-    /** Asks the machines again that haven't replied. */
+    /** Loads the drinks that failed to load. */
     retry: read,
-    /** Resolves when the last machine has replied or failed. */
+    /** Resolves when the drinks have loaded or failed. */
     settled: () => asked.answer,
     /** Whether no drink can be missing. */
     isWhole: () => face.value === 'ready' && isSure,

@@ -31,7 +31,7 @@ export function usePromotion() {
 
   const inTenths = computed(() => locale.value === 'zh')
 
-  /** Removes the chosen goods, which other machines may not have. */
+  /** Lets the promotion run on machines. Removes the chosen goods, which the machines may not have. */
   function chooseMachines() {
     const { range, ids } = form.targets
     form.targets = { range: ranges.machines, ids: range === ranges.machines ? ids : [], goods: [] }

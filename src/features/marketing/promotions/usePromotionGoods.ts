@@ -13,12 +13,12 @@ import { usePromotionGoodsPick } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { useCandyDrinks, type Offered } from './useCandyDrinks'
 
-/** The id by which a promotion names a goods. */
+/** The id by which a promotion names its goods. */
 const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
-const named = ({ goods_title, master_title }: Offered, text: string) =>
+const matchesName = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => matchesSearch(title, text))
 
-/** What to choose from, passed by the previous page or, after a reload, by the address. */
+/** The promotion's machines or communities, and its goods: from the previous page or, after a reload, from the address. */
 function useRequested() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()
@@ -54,14 +54,14 @@ export function usePromotionGoods() {
       hasGoods.value = answer.ok
       return mapped(answer, sold => sold.filter(idOf))
     },
-    matches: named,
+    matches: matchesName,
     inTab: ({ goods_cate }, category) => !category || String(goods_cate) === titles.value[category],
   })
   void list.reload()
 
   const rows = computed(() => {
     const { lastSearch, tab } = list
-    const drinks = candy.drinks.value.filter(drink => !lastSearch.value || named(drink, lastSearch.value))
+    const drinks = candy.drinks.value.filter(drink => !lastSearch.value || matchesName(drink, lastSearch.value))
     return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category
   })
   // Combines the states of the goods and of the drinks, which may load later.

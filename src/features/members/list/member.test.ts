@@ -10,7 +10,7 @@ const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, lev
 const bob = aMember({ user_id: 2, name: 'Bob', mobile: '777' })
 const members = [ann, bob]
 
-it('finds a member with a wrong balance by phone, and logs when and why it was corrected', async () => {
+it('finds a member with a wrong balance by his phone number, and logs when and why it was corrected', async () => {
   const app = await openApp(list, {
     members,
     recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(3000), money: 50, free: 5 })],
@@ -39,7 +39,7 @@ it('finds a member with a wrong balance by phone, and logs when and why it was c
 })
 
 describe('the page of a member', () => {
-  it('opens by its address, without what only the list knows', async () => {
+  it('opens by its address, without the data that only the list has', async () => {
     const app = await openApp(page, { members, replies: { [coupons]: () => ({ state: 0 }) } })
     for (const text of ['555', '12.50', 'Gold card · 永久有效', 'tips.noData']) await app.see(text)
     expect([app.shows('userList.totalBuyCard'), app.sent(coupons)?.user_id]).toEqual([false, '1'])
@@ -108,7 +108,7 @@ describe('the page of a member', () => {
     await app.see('12.50')
   })
 
-  it('lets clerks change nothing, and not see why a balance was changed', async () => {
+  it('lets staff change nothing, nor see why a balance was changed', async () => {
     const app = await openApp(page, { members, as: 'office' })
     await app.tap('own.vipDetail.memberLevel')
     await app.see('own.adjustRecord.levelRecord')

@@ -4,20 +4,20 @@ import { aMember } from '../../../../stand-in/records/members'
 
 const list = 'managementItem_7/userList/userList'
 const blacklist = 'managementItem_7/blackList/blackList'
-const asked = '/new_admin/user_agent/list'
+const searchPath = '/new_admin/user_agent/list'
 const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, level_id: 2 })
 const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2, pay_money_total: 7 })
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show their balance and level, are searched by the server, and offer clerks no actions', async () => {
+  it('show their balance and level, are searched by the server, and offer staff no actions', async () => {
     const app = await openApp(list, { members, as: 'office' })
     for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
     await app.fill('pages.market.memberSearchTip', 'Ann')
     await app.press('Enter')
     await app.miss('bobby')
-    expect(app.sent(asked)).toMatchObject({ keyword: 'Ann' })
+    expect(app.sent(searchPath)).toMatchObject({ keyword: 'Ann' })
   })
 
   it.each([
@@ -74,7 +74,7 @@ describe('the blacklist', () => {
     await app.see('M4.')
   })
 
-  it.each([list, blacklist] as const)('shows the id of a member without a name, in %s, too', async page => {
+  it.each([list, blacklist] as const)('names a member without a name by his id (%s)', async page => {
     const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2, blacklist_reason: '' })] })
     await app.tap('会员ID：31')
     await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')
@@ -82,7 +82,7 @@ describe('the blacklist', () => {
   })
 
   it.each([
-    ['to a clerk who has typed its address', { members: blocked, as: 'office' }],
+    ['to staff who have typed its address', { members: blocked, as: 'office' }],
     [
       'if the server returns no ids',
       {

@@ -71,7 +71,7 @@ export function useMember() {
     coupons,
     sheet,
     openerOf,
-    /** Opens the purchases of the last 30 days, since today's rarely explain a balance. */
+    /** Opens the purchases of the last 30 days, since those of today alone rarely explain a balance. */
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)

@@ -54,7 +54,7 @@ describe('the state of a lane', () => {
     ['that is a locker of fresh food', machine(2), lane('01', { channel_self: 1 }), [], 'locked', ''],
     ['next to ten selected pieces', machine(1), lane('11'), pieces(['01', 10]), '', 'pages.market.maxSelectGoodsTip'],
     ['with one of ten selected pieces', machine(1), lane('01'), ten, 'marked', ''],
-    ['with the ice', machine(3, iceCreamII), lane('01'), [], 'marked locked', ''],
+    ['with the ice cream', machine(3, iceCreamII), lane('01'), [], 'marked locked', ''],
     ['with the cups', machine(3, iceCreamII), lane('08'), [], 'marked locked', ''],
     ['with a sauce', machine(3, iceCreamII), lane('02'), [], '', ''],
     ['with a sauce that every ice cream has', machine(3, iceCreamIII), lane('02'), [], 'marked locked', ''],
@@ -84,7 +84,7 @@ describe('the state of a lane', () => {
   })
 })
 
-it('limits each goods to what the others leave', () => {
+it('limits the number of each kind to the room that the others leave', () => {
   const chosen = pieces(['01', 3], ['02', 5])
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
 })
@@ -93,9 +93,9 @@ describe('an order contains', () => {
   const lanes = ['01', '02', '03', '05', '08'].map(name => lane(name))
   const goods = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
   const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
-  it.each<[told: string, CodeMachine, Piece[], object | undefined]>([
+  it.each<[expected: string, CodeMachine, Piece[], object | undefined]>([
     [
-      'the number of each goods, in the order of selection',
+      'the number of each kind, in the order of selection',
       machine(1),
       pieces(['03', 4], ['01', 1]),
       {
@@ -135,13 +135,13 @@ describe('an order contains', () => {
     ['the number of juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
     ['nothing without goods', machine(2), [], undefined],
     ['nothing without pizza', machine(10), [], undefined],
-  ])('%s', (_, machine, chosen, told) => {
+  ])('%s', (_, machine, chosen, expected) => {
     const order = laneOrder(machine, lanes, chosen, 2)
     const read = Object.entries(order ?? {}).map(([name, value]) => [
       name,
       name.includes('_arr') || name.includes('json') ? JSON.parse(String(value)) : value,
     ])
-    expect(order && Object.fromEntries(read)).toEqual(told)
+    expect(order && Object.fromEntries(read)).toEqual(expected)
   })
 })
 
@@ -164,7 +164,7 @@ describe('a drink', () => {
     temp: { type: 4, opt: 0 },
   }
 
-  it('begins with its recipe, and takes no more add-ons than that allows', () => {
+  it('begins with its recipe, and takes no more add-ons than the recipe allows', () => {
     const chosen = chosenDrink(drink(1), choice)
     expect(chosen).toMatchObject({
       num: 1,

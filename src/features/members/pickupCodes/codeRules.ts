@@ -1,4 +1,4 @@
-// Rules for the content of pick-up codes, and its form for the server.
+// Rules for the content of pick-up codes, and the requests that create them.
 import type { CollocationRecord } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
 import type { DrinkChoice } from '@/api/members'
@@ -21,8 +21,8 @@ export interface CodeMachine {
 }
 
 /**
- * How a code is filled: with pieces, several from one lane; with one piece from each of several lanes; with cups of one kind; or
- * with drinks as customers buy them.
+ * How a code is filled. `pieces`: any number from each lane. `lanes`: one piece from each. `cups`: several of the same kind.
+ * `drinks`: with options, as customers buy them.
  */
 type Content = 'pieces' | 'lanes' | 'cups' | 'drinks'
 const contents: Partial<Record<number, Content>> = {
@@ -52,7 +52,7 @@ interface Counted {
   num: number
 }
 export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
-/** The most pieces of one goods that the others leave room for. */
+/** The highest number for one kind, beside the other selected ones. */
 export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
 
 /** Goods from a lane. */
@@ -78,7 +78,7 @@ export function isLocked(machine: CodeMachine, lane: ChannelRecord, chosen: read
   return Number(lane.channel_stock) <= 0 || (chosen.length >= mostPieces && !chosen.some(isOf(lane)))
 }
 
-/** Why a lane can't be selected. */
+/** The error if a lane can't be selected. */
 export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): TextKey | undefined {
   if (!Number(lane.channel_goods_id)) return 'pages.machine.channelUnBindGoods'
   const isFull = contentOf(machine) === 'pieces' && sumOf(chosen) >= mostPieces && !chosen.some(isOf(lane))
@@ -129,7 +129,7 @@ export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, te
 export const canToggleAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
   isChosen || addOns.filter(one => one.isChosen).length < mostAddOns
 
-/** One model has no room temperature. */
+/** The numbers of the temperatures. One model lacks 3, room temperature. */
 export const temperaturesOf = ({ dev }: CodeMachine): number[] =>
   [0, 1, 2, 3, 4].filter(number => number !== 3 || dev !== allMachineDev.milkTeaV)
 

@@ -16,7 +16,7 @@ const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
   aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
 )
-/** A drink with one of two add-ons, and with fixed sweetness. */
+/** A drink with a choice of two add-ons, and with fixed sweetness. */
 const tea = (collocation_id: number, collocation_title: string) =>
   drinks.make({
     collocation_id,
@@ -108,7 +108,7 @@ describe('creates a code for', () => {
   })
 })
 
-it('refuses machines that take no codes, even by their address', async () => {
+it('refuses machines that take no codes, even if the address names one', async () => {
   const app = await openApp('managementItem_8/offlineCard/machine', { machines: [machine(5, milkTeaII)] })
   await app.tap('Hall')
   await app.see('tips.notSupportedNow')
@@ -137,7 +137,7 @@ it('creates codes that are valid until a chosen day, or for ever', async () => {
   expect(app.sent(command)).toMatchObject({ vali_time: '0000-00-00 00:00:00' })
 })
 
-it('creates a code for the current day, unless the user has chosen one', async () => {
+it('offers the new day after midnight, but keeps a day that the user has chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
   const app = await open(4)
   async function sleepUntil(day: string) {

@@ -58,11 +58,11 @@ it('offers nothing for a used code, and voids only with the right', async () => 
   const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
   await used.see('2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
-  const guest = await open({}, withRights(85))
+  const guest = await open({}, withRights(85)) // only opens the list
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('offers no code that was voided without a reply, and finds it quickly among many', async () => {
+it('shows that a code was voided although the reply was lost, and finds it on the first pages of the lists', async () => {
   const app = await open()
   app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)

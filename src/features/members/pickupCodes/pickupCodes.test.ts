@@ -56,7 +56,7 @@ it('selects with "All" the results of a search that is still loading', async () 
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
-it('selects nothing with "All" if its search fails, even after another one', async () => {
+it('selects nothing with "All" if its search fails, even after another search', async () => {
   const app = await open()
   await startBatch(app)
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 7')
@@ -70,7 +70,7 @@ it('selects nothing with "All" if its search fails, even after another one', asy
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('deselects with "All" the results of the search that its tap starts', async () => {
+it('deselects with "All" the results of the search that the same tap starts', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -150,7 +150,7 @@ it('reloads the codes after a lost reply', async () => {
 })
 
 it('loads the codes of another tab, and ends the selection', async () => {
-  const app = await open({ ...withRights(85, 89) })
+  const app = await open({ ...withRights(85, 89) }) // opens the list, and voids codes
   expect(app.shows('pages.market.createOrder')).toBe(false)
   await startBatch(app)
   await app.tap('C1')

@@ -47,9 +47,9 @@ export function useCodeDrinks(machine: CodeMachine) {
       return toast(t('pages.market.maxSelectGoodsTip', { num: mostCups }), { duration: 2000 })
     wanted = drink
     const endLoading = loading(undefined, { mask: 'reads' })
-    const came = await options.read()
+    const hasLoaded = await options.read()
     endLoading()
-    if (came) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])
+    if (hasLoaded) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])
     else if (options.failed.value) toast(t('tips.loadFail'), { duration: 2000 })
   }
 

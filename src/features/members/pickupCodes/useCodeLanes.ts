@@ -22,7 +22,7 @@ export function useCodeLanes(machine: CodeMachine) {
   const chosen = shallowRef<Piece[]>([])
   const cups = ref(1)
   const { value, read, scroll } = useRecord(
-    // "Nothing there" may be a refusal, so the old lanes stay.
+    // State 0 may be a refusal, so the old lanes stay.
     () => orNone(getCargoWayList({ machine_id: machine.id, machine_dev: machine.dev }), lanes.value),
     now => (chosen.value = stillInLanes(machine, now, chosen.value)),
   )

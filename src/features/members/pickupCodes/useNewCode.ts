@@ -23,16 +23,16 @@ export function useNewCode(machine: CodeMachine) {
     called: () => machine.code,
   })
   function create() {
-    const holds = order()
+    const content = order()
     return save({
-      checks: () => [!holds && t('pages.goods.goodsTip')],
+      checks: () => [!content && t('pages.goods.goodsTip')],
       question: question('pages.market.createCardCoupon'),
       indicator: 'mask',
       send: () =>
         createOfflineCard({
           code: machine.code,
           vali_time: validity.value.forever ? never : `${validity.value.day || dayOf()} 23:59:59`,
-          ...holds,
+          ...content,
         }),
       done: t('tips.operateSuccess'),
       unknown: t('own.addOfflineCard.unknown'),

@@ -42,9 +42,9 @@ async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<Picku
 export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
-  /** The code alone gets the goods, so it isn't in the address. After a reload only its order shows. */
+  /** Anybody with the code gets the goods, so it isn't in the address. After a reload only its order shows. */
   const code = shallowRef(useAsker<PickupCode, never>().given)
-  /** Whether the list has just loaded the code. Later it reloads with its order. */
+  /** Whether the list has just loaded the code. Later, the code reloads with its order. */
   let isFresh = true
   const {
     value: order,

@@ -6,7 +6,7 @@ import { timeAgo } from '../../../../stand-in/clock'
 
 const log = 'managementItem_7/userDetail/consumeRecord'
 const order = 'managementItem_7/userDetail/orderDetail'
-const asked = '/nomall/coupon/consumption_log'
+const logPath = '/nomall/coupon/consumption_log'
 const time = timeAgo(0)
 const today = time.slice(0, 10)
 
@@ -18,7 +18,7 @@ it("shows a member's recharges and purchases of today, with their totals", async
     soldUntil: Date.now(),
   })
   for (const text of ['CZ1', '55.00', '9.00', '1/1']) await app.see(text)
-  expect(app.sent(asked)).toMatchObject({ type: '1', start: `${today} 00:00:00`, end: `${today} 23:59:59` })
+  expect(app.sent(logPath)).toMatchObject({ type: '1', start: `${today} 00:00:00`, end: `${today} 23:59:59` })
   expect(app.canTap('订单号：CZ1')).toBe(false)
   await app.tap('operate.productOrder')
   await app.see('pages.order.shipmentSuccess')
@@ -33,7 +33,7 @@ it('lists orders of different machines that have the same id', async () => {
   const order = (orders_type: number, orders_out: string) => ({ orders_id: 8, orders_type, orders_out })
   const app = await openApp(`/${log}?user_id=3`, {
     replies: {
-      [asked]: ({ fields: { page } }) => ({
+      [logPath]: ({ fields: { page } }) => ({
         state: 1,
         data: { count: 2, list: {}, detail: page === '1' ? [order(1, 'DD1'), order(5, 'DD5')] : [] },
       }),
@@ -45,7 +45,7 @@ it('lists orders of different machines that have the same id', async () => {
 it('never shows the totals of other days', async () => {
   const app = await openApp(`/${log}?user_id=5001`)
   await app.settled()
-  const late = app.hold(asked)
+  const late = app.hold(logPath)
   await app.tap(today)
   await app.tap('common.confirm')
   expect(app.shows('–')).toBe(true)
@@ -59,21 +59,21 @@ it('shows the new day after midnight, and keeps days that the user has chosen', 
   const app = await openApp(`/${log}?user_id=5001`)
   /** Wakes the app on this day. Returns the number of requests that this causes. */
   async function sleepUntil(day: string) {
-    const before = app.requests(asked).length
+    const before = app.requests(logPath).length
     vi.setSystemTime(new Date(`${day}T08:00`))
     document.dispatchEvent(new Event('visibilitychange'))
     await app.settled()
-    return app.requests(asked).length - before
+    return app.requests(logPath).length - before
   }
   expect(await sleepUntil('2024-05-21')).toBeGreaterThan(0)
-  expect(app.sent(asked)).toMatchObject({ start: '2024-05-21 00:00:00', end: '2024-05-21 23:59:59' })
+  expect(app.sent(logPath)).toMatchObject({ start: '2024-05-21 00:00:00', end: '2024-05-21 23:59:59' })
   await app.tap('结束时间：2024-05-21')
   await app.tap('common.confirm')
   expect(await sleepUntil('2024-05-22')).toBe(0) // a chosen day stays
   expect([app.canTap('开始时间：2024-05-21'), app.canTap('结束时间：2024-05-21')]).toEqual([true, true])
 })
 
-it('offers a retry if an order fails to load', async () => {
+it('shows how much of an order was shipped, and offers a retry if it fails to load', async () => {
   const app = await openApp(`/${order}?user_id=3&order_id=1&machine_type=4`, {
     replies: {
       '/nomall/coupon/consumption_detail': () => ({

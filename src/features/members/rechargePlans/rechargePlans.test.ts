@@ -111,9 +111,9 @@ describe('an unchanged plan is saved with', () => {
 
   it.each([
     ['refused', () => ({ state: 2 })],
-    ['none', () => ({ state: 0 })],
+    ['empty', () => ({ state: 0 })],
     ['lost', () => Promise.reject(new TypeError('lost'))],
-  ])('its level if the levels are %s', async (_, reply) => {
+  ])('its level if the list of levels is %s', async (_, reply) => {
     const app = await edit({ recharge_level_id: 5 }, { replies: { '/nomall/coupon/card_list': reply } })
     await app.tap('common.confirm')
     await app.at(list)
@@ -172,7 +172,7 @@ it('saves a plan without coupons only if their switch is off', async () => {
   expect(app.sent(save)).toMatchObject({ coupon_id: '' })
 })
 
-it('allows no choice before the coupons have loaded, and offers a retry', async () => {
+it('offers no coupons to choose before the stored ones have loaded, and offers a retry', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')
   await app.tap('Summer')

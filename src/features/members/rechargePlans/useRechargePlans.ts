@@ -12,7 +12,7 @@ const paused = 2
 const deleted = -1
 export const isOn = ({ recharge_state }: RechargePlan): boolean => Number(recharge_state) === on
 
-/** Offers for members to pay ahead. */
+/** The plans by which members pay ahead and get a bonus. */
 export function useRechargePlans() {
   const list = useWholeList<RechargePlan>({
     load: () => getRechargeList(),

@@ -21,7 +21,7 @@ it('distinguishes members who were invited from those who invited them', async (
   await app.see('邀请人昵称： Ann')
 })
 
-it('saves changed settings with the others as they were', async () => {
+it('saves a changed setting, and keeps the others', async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '1.2.3')
   await app.tap('common.confirm')
@@ -54,7 +54,7 @@ it('saves the first settings once they are complete', async () => {
   expect(app.sent(update)).toMatchObject({ push_point: '30', push_image: expect.stringContaining('/') as string })
 })
 
-it('keeps stored settings after a refusal', async () => {
+it("doesn't overwrite stored settings if their reload is refused", async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
   app.hold('/new_admin/config/list').reply({ state: 0 })
@@ -66,11 +66,11 @@ it('keeps stored settings after a refusal', async () => {
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it("can't save settings that failed to load, nor as a clerk", async () => {
+it("can't save settings that failed to load, nor as staff", async () => {
   const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
-  const clerk = await openApp(settings, { as: 'office' })
-  await clerk.see('promotionSet.promotionBackground')
-  expect(clerk.shows('common.confirm')).toBe(false)
+  const staff = await openApp(settings, { as: 'office' })
+  await staff.see('promotionSet.promotionBackground')
+  expect(staff.shows('common.confirm')).toBe(false)
 })

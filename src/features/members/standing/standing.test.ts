@@ -108,7 +108,7 @@ describe('the balance of a member', () => {
     [undefined, '0', '0.00'],
     ['12,3', '12.30', '12.30'],
     ['', '0', '0.00'],
-  ])('can be typed as %j', async (amount, log_after, shown) => {
+  ])('becomes the typed amount (%j), or 0 without one', async (amount, log_after, shown) => {
     const app = await typed(amount)
     await app.see(`是否确认将余额由37.50调整为${shown}？`)
     await app.tap('common.confirm')
@@ -166,7 +166,7 @@ describe('the balance of a member', () => {
     await app.see('当前余额 50.00')
   })
 
-  it("isn't changed twice by a user who leaves and returns, and reports a lost reply", async () => {
+  it("isn't changed twice if the user leaves and returns during the save, and a lost reply is reported", async () => {
     const app = await typed('50')
     const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))
     await app.tap('common.confirm')
@@ -194,7 +194,7 @@ it('shows the log of manual changes in pages, that of balances only to the owner
     adjustments.make({ log_id: n, user_id: 7, log_time: `T${n}.`, log_before: '1', log_after: '2.5' }),
   )
   const level = adjustments.make({ log_id: 90, user_id: 7, type: 1, log_after: 'Gold', log_time_after: '0000-00-00' })
-  const address = '/managementItem_7/userDetail/adjustRecord?user_id=7&type='
+  const address = '/managementItem_7/userDetail/adjustRecord?user_id=7&type=' // 1 levels, 2 balances
   const app = await openApp(`${address}2`, { adjustments: [...log, level] })
   await app.see('own.adjustRecord.balanceRecord')
   await app.see('1.00 → 2.50')

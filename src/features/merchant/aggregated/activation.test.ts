@@ -7,10 +7,10 @@ const regions = '/adapay_pro.json'
 
 // The app loads the regions once, so later tests already have them.
 it('sends nothing without the regions, and reloads them', async () => {
-  let asked = 0
+  let requestCount = 0
   const app = await openApp('profile/dataFillIn/orderPay', {
     replies: {
-      [regions]: () => (++asked < 3 ? 'not yet' : 'var threeSelectData = {"上海市":{"items":{"浦东新区":{}}}} '),
+      [regions]: () => (++requestCount < 3 ? 'not yet' : 'var threeSelectData = {"上海市":{"items":{"浦东新区":{}}}} '),
     },
   })
   await app.tap('common.submit')
@@ -25,11 +25,12 @@ it('sends nothing without the regions, and reloads them', async () => {
   })
 })
 
+// 1 for orders, 2 for renewals, 3 for the mini-program.
 it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],
   ['renewPay', '2'],
-])('activates on %s the payment method %s', async (page, style) => {
+])('opened as %s, enables the payment method %s', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
   await app.see('上海市浦东新区')

@@ -186,7 +186,7 @@ describe('a draft', () => {
     },
   )
 
-  it('is sent without failed pictures only after they were named, on each visit', async () => {
+  it('is sent without pictures that failed to upload only after a message has named them, on each visit', async () => {
     const app = await open({ as: 'aggregated', replies: { '/nomall/wx/uploads': () => refuse('') } })
     await photograph(app, '更换身份证正面')
     await photograph(app, '更换身份证反面')
@@ -222,7 +222,7 @@ describe('a draft', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
-  it('is sent with a card whose photo was being chosen when an earlier version was accepted', async () => {
+  it("is sent again if a new card's photo was still being chosen when the first version was accepted", async () => {
     let choose!: (file: File) => void
     const album = () => new Promise<File>(resolve => (choose = resolve))
     const app = await open({ as: 'aggregated', phone: { pickPicture: album } })
@@ -269,7 +269,7 @@ describe('a draft', () => {
     ['a region that no list contains', { prov_code_name: '海南省', area_code_name: '三沙市' }],
     ["kinds that the form doesn't offer", { entry_mer_type: 3, bank_acct_type: '9' }],
     ['numbers instead of texts, and days in another format', { cust_tel: 57188880000, legal_id_expires: '2040-01-01' }],
-    ['nothing where nothing is needed', { license_code: null, mer_start_valid_date: null, mer_valid_date: '' }],
+    ['empty fields that need no value', { license_code: null, mer_start_valid_date: null, mer_valid_date: '' }],
   ])('is sent like the stored record if nothing was changed: %s', async (_, odd) => {
     const { singles } = makeWorld()
     const before = { ...singles[9]!.aggregated, ...odd }
@@ -355,7 +355,7 @@ it('requires a day if the one read from an identity card is invalid', async () =
   await app.see('pages.personal.registrationInfo')
 })
 
-it('moves the last day of a paper along if the first one passes it', async () => {
+it('moves the last day of a paper to the first one if that is later', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
   const app = await open({ as: 'aggregated', singles })
@@ -402,7 +402,7 @@ describe('a new bank card', () => {
 it.each([
   [1, 'pages.personal.registerWait', register],
   [2, 'pages.personal.settledWait', settle],
-])('sends nothing while request %i is under review', async (type, said, path) => {
+])('sends nothing while an earlier request of step %i is under review', async (type, said, path) => {
   const find = ({ fields }: Context) => (fields.type === String(type) ? refuse('', 2) : ok())
   const app = await open({ as: 'aggregated', replies: { [findPath]: find } })
   await app.tap('common.nextStep')
@@ -411,7 +411,7 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('shows the missing rows when a micro merchant becomes an enterprise', async () => {
+it('hides the merchant rows of a new enterprise until one of them is the first missing field', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')
   await app.tap('pages.personal.merchantType')
@@ -433,16 +433,16 @@ const chain = [findPath, settle, addPaper, addPaper, addPaper, addPaper, addPape
 it.each(chain.map((path, n) => [n, path] as const))(
   'reports a lost reply to request %i of the submission (%s), and finishes it on the next attempt',
   async (n, path) => {
-    const isLost = chain.slice(0, n + 1).filter(one => one === path).length
-    let asked = 0
+    const lostNumber = chain.slice(0, n + 1).filter(one => one === path).length
+    let requestCount = 0
     const losing = async (ask: Context) => {
       const reply = await merchantAnswers[path]!(ask)
       if (path === findPath && ask.fields.type === '1') return reply
-      if (++asked === isLost) throw new TypeError('connection lost')
+      if (++requestCount === lostNumber) throw new TypeError('connection lost')
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    await app.fill('pages.personal.merchantShortName', 'Review') // from now on the server reports it as under review
+    await app.fill('pages.personal.merchantShortName', 'Review') // with this name, the server reports the registration as under review
     await app.tap('common.nextStep')
     await fillSettlement(app)
     await app.tap('common.submit')
@@ -456,7 +456,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
 )
 
 it('reports no success if a paper was replaced after all had been submitted', async () => {
-  const isRefused = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
+  const refusal = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
   const app = await openSecondStep()
   await fillSettlement(app)
   const late = app.hold(submit)
@@ -466,7 +466,7 @@ it('reports no success if a paper was replaced after all had been submitted', as
   app.world.singles[9]!.aggregated.is_submitted = true
   await photograph(app, '更换门头照片')
   await app.tap('common.submit')
-  await app.see(isRefused)
+  await app.see(refusal)
   await app.miss('pages.personal.submitSuccessWait')
 })
 
@@ -482,7 +482,7 @@ it("reports the outcome to a user who has left, and doesn't close his page", asy
   await app.at('pages/index/index')
 })
 
-it('lets a clerk send nothing', async () => {
+it('lets staff send nothing', async () => {
   const readable = () => ({ state: 1, data: { list: {} } })
   const app = await openApp(page, { ...withRights(1), replies: { '/adapay/merchant/getLicence': readable } })
   await app.see('pages.personal.merchantType')

@@ -5,7 +5,7 @@ import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
 import type { FieldGroups } from '@/shared/page/useForm'
 
-/** The numbers here and in the lists below are the provider's. */
+/** The numbers here and in the lists below are the payment aggregator's. */
 export const enterprise = 1
 export const merchantTypes = [
   { value: enterprise, title: 'pages.personal.enterprise' },
@@ -33,13 +33,13 @@ export const titleOf = (types: Types, value: unknown): TextKey => (types[positio
 const valueOf = (types: Types, value: unknown): number =>
   types[positionOf(types, value)]?.value ?? ((value || types[0]!.value) as number)
 
-/** The provider's day for "no last day". */
+/** The aggregator's day for "no last day". */
 export const forEver = '20991231'
 export const storedDay = (day: string): string => day.replaceAll('-', '')
-/** A day that was read from a picture; empty if it has another format. */
+/** A day that was read from a picture; empty unless it has the format of `forEver`. */
 export const readDay = (text: string): string => (/^\d{8}$/.test(text) ? text : '')
 
-/** The first step, with the fields and formats of the provider's record. */
+/** The first step of the form, with the fields and formats of the aggregator's record. */
 const blankRegistration = {
   entry_mer_type: enterprise as number,
   usr_phone: '',
@@ -72,7 +72,7 @@ const blankRegistration = {
 type Registration = typeof blankRegistration
 const registrationFields = Object.keys(blankRegistration) as (keyof Registration)[]
 
-/** Both steps, and the progress. */
+/** Both steps of the form, and its progress. */
 export const blankApplication = {
   ...blankRegistration,
   /** Whether the rows below the papers' pictures show. */
@@ -86,7 +86,7 @@ export const blankApplication = {
   roomPicture: '',
   progress: {
     step: 1,
-    /** Requests that this form has sent, perhaps without a reply. The provider may be reviewing them. */
+    /** Requests that this form has sent, perhaps without a reply. The aggregator may be reviewing them. */
     isRegistered: false,
     isSettled: false,
     /** The pictures of the submitted papers, as JSON. */
@@ -94,7 +94,7 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, its number first, then those of regions. */
+/** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of regions. */
 export const applicationThings: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
@@ -110,7 +110,7 @@ export const applicationThings: FieldGroups<Application> = [
 ]
 export const isEnterprise = ({ entry_mer_type }: Registration): boolean => entry_mer_type === enterprise
 
-/** Maps the provider's record to the form; empty if there is none. */
+/** Maps the aggregator's record to the form; empty if there is none. */
 export function formOf(record: Partial<AggregatorRegistration>): Partial<Application> {
   if (!Object.keys(record).length) return {}
   const texts = Object.fromEntries(registrationFields.map(name => [name, textOf(record[name])]))

@@ -8,13 +8,13 @@ import { useRegistration } from '@/shared/merchant/useRegistration'
 import { merchantKinds, settledIn } from './registration'
 import { acceptRepeated, passed, refusal } from './repeated'
 
-/** The provider's numbers for payment methods. */
+/** The aggregator's numbers for payment methods. */
 const orders = 1
 const renewals = 2
 
 const firstOf = ([place]: readonly Region[] = []): string[] => (place ? [place.text, ...firstOf(place.children)] : [])
 
-/** Activates a payment method of the aggregated payment. The address says which. */
+/** Enables another payment method at the payment aggregator. The address says which. */
 export function useActivation() {
   const style = usePagePath().includes('/renewPay') ? renewals : (usePageQuery().text('style') ?? orders)
   const form = reactive({ kind: 0, region: [] as readonly string[] })

@@ -40,7 +40,7 @@ const underReview = 2
 /** The refusal of a paper after all of them were submitted. */
 const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
-/** The provider's numbers for the papers, in the order in which they are sent. */
+/** The aggregator's numbers for the papers, in the order in which they are sent. */
 const paperTypes = [
   ['05', 'agent_adapay_bank'],
   ['02', 'agent_adapay_front'],
@@ -52,7 +52,7 @@ const paperTypes = [
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
 
-/** Registers an operator for the aggregated payment, then submits his region and his papers for settlement. */
+/** Registers an operator with the payment aggregator, then submits his region and his papers for settlement. */
 export function useApplication() {
   const draft = useDraft('aggregated', blankApplication, applicationThings)
   const form = draft.values
@@ -61,7 +61,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // If the record is suddenly missing, an old card could overwrite one from another phone.
+      // If the record is suddenly missing, the form's old bank card could overwrite a new one from another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },
@@ -104,7 +104,7 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
-  // Shows the first step if one of its papers is new, or failed on an earlier visit, before anything is sent.
+  // Shows the first step if one of its papers is new, or failed to upload on an earlier visit, before anything is sent.
   watch(
     () => [papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.isReading || value.unsent),
     isNew => isNew && (step.value = 1),
@@ -164,7 +164,7 @@ export function useApplication() {
       ],
       unknown: whyLost,
     })
-    // If the user has left, reopened the form and changed it, he has to send that, too.
+    // If the user has left, reopened the form and changed it, he has to send the changes, too.
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 

@@ -19,7 +19,7 @@ interface Form {
   keeps?: 'blanks' | 'lines'
 }
 interface Provider {
-  /** Requirements at the provider. */
+  /** A note on what the provider requires. */
   notice?: TextKey
   /** In the order of the page. */
   credentials: readonly Credential[]
@@ -43,7 +43,7 @@ const row = (key: string, title: Title, form: Form, more: Partial<Credential> = 
   ...more,
 })
 
-/** The payment region in an operator's profile. */
+/** The payment region in an operator's profile: Shanghai, Macao, Taiwan, Thailand or Malaysia. */
 export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
 /** Providers at which the operator already has an account. */
 export const providers: Record<ProviderCode, Provider> = {

@@ -36,7 +36,7 @@ async function submit(app: App) {
   await app.tap('common.submit')
 }
 
-it('takes an individual from his identity card to the result, and shows his data in wallet and review', async () => {
+it('registers an individual, and shows his data in wallet and review', async () => {
   const app = await open({ as: 'newcomer' })
   await app.tap('common.nextStep')
   await app.see('pages.personal.idcardFrontTip')
@@ -235,7 +235,7 @@ it('sends every changed control, and shows it after a reload', async () => {
   for (const [row, text] of Object.entries(ofSecond)) expect(again.value(row)).toBe(text)
 })
 
-it('asks about a licence with another name', async () => {
+it('asks for confirmation if a name differs from the one on the licence', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, add_settlement: 1 })
   const app = await open({ singles })
@@ -428,23 +428,26 @@ describe('a draft', () => {
   it.each([
     { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
     { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
-  ] as const)('is kept even if it equals the former text: $name', async ({ page, field, name }) => {
-    const app = await open({}, page)
-    await app.see(field)
-    const former = app.value(field)!
-    await app.fill(field, `${former}9`)
-    if (page === second) await app.fill('pages.login.code', '123456')
-    const late = app.hold(save)
-    await app.tap('common.nextStep')
-    Object.assign(app.world.singles[7]!.merchant, { [name]: app.sent(save)![name] })
-    late.lose()
-    await app.see('own.request.stored')
-    await app.fill(field, former)
-    await app.relaunch(page)
-    await app.tap('common.nextStep')
-    await expect.poll(() => app.requests(save)).toHaveLength(2)
-    expect(app.sent(save)![name]).toBe(former)
-  })
+  ] as const)(
+    'is kept even if the user has restored the text from before the last save: $name',
+    async ({ page, field, name }) => {
+      const app = await open({}, page)
+      await app.see(field)
+      const former = app.value(field)!
+      await app.fill(field, `${former}9`)
+      if (page === second) await app.fill('pages.login.code', '123456')
+      const late = app.hold(save)
+      await app.tap('common.nextStep')
+      Object.assign(app.world.singles[7]!.merchant, { [name]: app.sent(save)![name] })
+      late.lose()
+      await app.see('own.request.stored')
+      await app.fill(field, former)
+      await app.relaunch(page)
+      await app.tap('common.nextStep')
+      await expect.poll(() => app.requests(save)).toHaveLength(2)
+      expect(app.sent(save)![name]).toBe(former)
+    },
+  )
 
   it("is kept if it couldn't be sent, and isn't sent without the stored record", async () => {
     const app = await open({ replies: { '/nomall/agent/agent_info': () => new Response('<h1>', { status: 502 }) } })
@@ -511,7 +514,7 @@ it.each([first, second, review] as const)('explains on %s that the record is hid
   await app.see('This is for the operator’s own account only')
 })
 
-it.each([first, second, review] as const)('lets a clerk send nothing from %s', async page => {
+it.each([first, second, review] as const)('lets staff send nothing from %s', async page => {
   const readable = ({ world }: Context) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
   const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')

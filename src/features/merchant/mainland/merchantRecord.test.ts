@@ -95,7 +95,7 @@ it("has the provider's codes for certificates", () => {
 })
 
 /** Fills in the steps one by one. Returns the first error before each, and after the last. */
-function said<Form extends object>(form: Form, find: (form: Form) => FormFaults<string>, steps: Partial<Form>[]) {
+function errorsOf<Form extends object>(form: Form, find: (form: Form) => FormFaults<string>, steps: Partial<Form>[]) {
   const text = () => (find(form).find(Boolean) as FormFault<string> | undefined)?.text
   const texts = [text()]
   for (const step of steps) {
@@ -140,7 +140,7 @@ describe('reports the errors of the first step in the order of the page', () => 
     'openOtherBankTip',
   ]
   it('for an individual', () => {
-    expect(said({ ...blankApplication }, applicationFaults, [...ofIdentity, ...ofAccount])).toEqual([
+    expect(errorsOf({ ...blankApplication }, applicationFaults, [...ofIdentity, ...ofAccount])).toEqual([
       ...identityTexts,
       ...accountTexts,
       undefined,
@@ -158,7 +158,7 @@ describe('reports the errors of the first step in the order of the page', () => 
       ...ofAccount,
       { add_settlement: 1 },
     ]
-    expect(said({ ...blankApplication, add_merchant_type: 2 }, applicationFaults, steps)).toEqual([
+    expect(errorsOf({ ...blankApplication, add_merchant_type: 2 }, applicationFaults, steps)).toEqual([
       ...identityTexts,
       'businessLicenseFrontTip',
       'businessLicenseNumTip',
@@ -173,7 +173,7 @@ describe('reports the errors of the first step in the order of the page', () => 
   })
   it('for a public institution, which needs only the picture of its licence', () => {
     const steps = [...ofIdentity, { add_license: '/licence.jpg' }, ...ofAccount]
-    expect(said({ ...blankApplication, add_merchant_type: 3 }, applicationFaults, steps)).toEqual([
+    expect(errorsOf({ ...blankApplication, add_merchant_type: 3 }, applicationFaults, steps)).toEqual([
       ...identityTexts,
       'businessLicenseFrontTip',
       ...accountTexts,
@@ -197,7 +197,7 @@ it('reports the errors of the second step in the order of the page', () => {
     { add_agent_email: 'me+shop@my-shop.online' },
     { code: '123456' },
   ]
-  expect(said({ ...blankShop }, shopFaults, steps)).toEqual([
+  expect(errorsOf({ ...blankShop }, shopFaults, steps)).toEqual([
     'merchantNameTip',
     'merchantNameTip1',
     'pleaseSelectRegion',

@@ -6,7 +6,7 @@ import type { FieldGroups } from '@/shared/page/useForm'
 
 export const enterprise = 2
 export const institution = 3
-/** In the order of their codes, from 1 on. */
+/** The kinds of merchants, in the order of their codes, from 1 on. */
 export const merchantTypes = [
   'pages.personal.individual',
   'pages.personal.enterprise',
@@ -63,7 +63,7 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, its number first, then those of banks and regions. */
+/** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of banks and regions. */
 export const applicationThings: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
@@ -106,7 +106,7 @@ function textsOf(record: Stored, blank: object) {
   const names = Object.keys(blank).filter(name => name.startsWith('add_')) as (keyof Stored)[]
   return Object.fromEntries(names.map(name => [name, storedText(record[name])]))
 }
-const given = (text: string | undefined) => text || undefined
+const orUndefined = (text: string | undefined) => text || undefined
 
 export const validityOf = ({ firstDay, lastDay }: Identity): string => `${firstDay},${lastDay}`.replaceAll('-', '')
 
@@ -137,7 +137,7 @@ export function applicationOf(record: Stored): Partial<Application> {
 export function recordOf(form: Application) {
   const { add_merchant_type } = form
   const hasLicence = add_merchant_type > 1
-  const ofLicence = (text: string | undefined) => (hasLicence ? given(text) : undefined)
+  const ofLicence = (text: string | undefined) => (hasLicence ? orUndefined(text) : undefined)
   const [add_license_pro, add_license_city, add_license_area] = form.licenceRegion
   const [add_bankcard_pro, add_bankcard_city, add_bankcard_area] = form.bankRegion
   return {
@@ -164,7 +164,7 @@ export function recordOf(form: Application) {
     add_bankcard_pro,
     add_bankcard_city,
     add_bankcard_area,
-    add_bankcard_name: hasAccountName(form) ? given(form.add_bankcard_name) : undefined,
+    add_bankcard_name: hasAccountName(form) ? orUndefined(form.add_bankcard_name) : undefined,
     add_cert_type: add_merchant_type === institution ? form.add_cert_type : undefined,
   }
 }

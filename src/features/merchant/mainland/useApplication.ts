@@ -20,7 +20,10 @@ import {
 import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
-/** Asks for confirmation if the form differs from the text of the licence. An earlier licence wasn't read, so it always asks. */
+/**
+ * Asks for confirmation if the form differs from the text of the licence. The text of a licence that was stored earlier is unknown,
+ * so the user is always asked about it.
+ */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
   const { add_merchant_type, add_license_name, add_idcard_name } = recordOf(form)

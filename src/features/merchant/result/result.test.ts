@@ -20,7 +20,7 @@ async function open([base, ...pages]: readonly PageAddress[], query = {}) {
   await app.at(result)
   return app
 }
-const left = () => entries.map(({ address }) => address)
+const openPages = () => entries.map(({ address }) => address)
 
 describe('going back skips the forms', () => {
   it.each<[who: string, pages: readonly PageAddress[], query: object, stays: PageAddress[]]>([
@@ -36,7 +36,7 @@ describe('going back skips the forms', () => {
   ])('%s', async (_, pages, query, stays) => {
     await open(pages, query)
     history.back()
-    await expect.poll(left).toEqual(stays)
+    await expect.poll(openPages).toEqual(stays)
   })
 })
 
@@ -49,7 +49,7 @@ it.each([
   await app.see(title)
   await app.see(says)
   await app.tap('pages.personal.reApplyData')
-  await expect.poll(left).toEqual([home, centre, to])
+  await expect.poll(openPages).toEqual([home, centre, to])
   await app.back()
   await app.at(centre)
 })

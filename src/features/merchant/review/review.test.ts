@@ -8,20 +8,23 @@ const result = 'profile/updateSuccess/updateSuccess'
 const save = '/nomall/agent/agent_add'
 
 describe('credentials', () => {
-  const told = {
+  const credentials = {
     sh: { appId: 'app 1', appKey: 'keyABCDEFG', mid: 'M1', tid: 'T1', msgSrc: 'S1', msgSrcId: 'S2' },
     mo: { merchantid: '123456789012345', trmno: '00000001', key: 'keyABCDEFG', store: '7', merchant: 'Wong' },
     tl: { token: 'keyABCDEFG' },
   }
-  it.each(Object.entries(told))('show for "%s", with stars instead of the secret', async (pay_type, bocmacau) => {
-    const { singles } = makeWorld()
-    Object.assign(singles[10]!.operator, { pay_type, bocmacau })
-    const app = await openApp(`/${page}?isSubmit=-1&pay_type=${pay_type}`, { as: 'tw', singles })
-    await app.see('******DEFG')
-    expect(app.shows('keyABC')).toBe(false)
-    for (const value of Object.values(bocmacau)) if (!value.startsWith('key')) expect(app.shows(value)).toBe(true)
-    expect(app.canTap('pages.personal.registerWeChatMerchantTip')).toBe(pay_type === 'sh')
-  })
+  it.each(Object.entries(credentials))(
+    'show for "%s", with stars instead of the secret',
+    async (pay_type, bocmacau) => {
+      const { singles } = makeWorld()
+      Object.assign(singles[10]!.operator, { pay_type, bocmacau })
+      const app = await openApp(`/${page}?isSubmit=-1&pay_type=${pay_type}`, { as: 'tw', singles })
+      await app.see('******DEFG')
+      expect(app.shows('keyABC')).toBe(false)
+      for (const value of Object.values(bocmacau)) if (!value.startsWith('key')) expect(app.shows(value)).toBe(true)
+      expect(app.canTap('pages.personal.registerWeChatMerchantTip')).toBe(pay_type === 'sh')
+    },
+  )
   it('show for Malaysia', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[10]!.malaysia, { client_id: 'C1', private_key: 'keyABCDEFG', public_key: 'open' })
@@ -60,13 +63,13 @@ describe('submitting', () => {
     await app.see('Alex Wang')
     expect(app.canTap('common.submit')).toBe(false)
   })
-  it('accepts a paper that is null', async () => {
+  it('shows the record even if a paper is null', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[7]!.merchant, { add_bankcard: null })
     const app = await openApp(page, { singles })
     await app.see('Alex Wang')
   })
-  it('can be left for the first step', async () => {
+  it('can be cancelled, to return to the first step', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')
     await app.tap('common.nextStep')
     await app.fill('pages.login.code', '123456')

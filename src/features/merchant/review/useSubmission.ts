@@ -10,6 +10,7 @@ import { ask } from '@/ui/overlay/dialog'
 import { storedApplication, storedShop } from '../mainland/merchantRecord'
 import { readFilled } from '../mainland/readMerchant'
 
+/** With this message the server has accepted the record, although the state is that of a refusal. */
 const accepted = '已接收,待审核'
 const needsBankCode = 10
 

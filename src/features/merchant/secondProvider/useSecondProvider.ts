@@ -13,8 +13,8 @@ import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 
-/** What the page shows by state: -1 not registered, 0 in review, 1 failed. A registered operator needs no button. */
-const stands: Record<number, { says?: () => string; button: TextKey }> = {
+/** The text and the button by state: -1 not registered, 0 in review, 1 failed. A registered operator needs no button. */
+const stateViews: Record<number, { says?: () => string; button: TextKey }> = {
   [-1]: { button: 'common.submit' },
   0: { says: () => t('pages.personal.applyTip4'), button: 'common.submit' },
   1: {
@@ -23,7 +23,7 @@ const stands: Record<number, { says?: () => string; button: TextKey }> = {
   },
 }
 
-/** The second provider registers operators in a form of its own. The server returns a link to it for a phone number. */
+/** The second payment provider registers operators in a form of its own. The server returns a link to it for a phone number. */
 export function useSecondProvider() {
   const form = useForm({ mobile: '' })
   const { values, take } = form
@@ -36,7 +36,7 @@ export function useSecondProvider() {
     ({ mobile }) => take({ mobile }),
   )
   onPageShow(() => void read())
-  onSeenAgain(() => void read()) // he may return from the provider's form
+  onSeenAgain(() => void read()) // the user may return from the provider's form
 
   const { save, busy, maySave, faults } = useRegistration(form)
   const leave = useLeave()
@@ -57,6 +57,6 @@ export function useSecondProvider() {
     setTimeout(leave, 1500)
   }
 
-  const stateView = computed(() => stands[value.value?.state ?? -1])
+  const stateView = computed(() => stateViews[value.value?.state ?? -1])
   return { form: values, record: value, scroll, stateView, register, busy, maySave, faults }
 }

@@ -3,7 +3,7 @@ import { openApp, type Setup } from '@kit'
 import { complaints } from '../../../../stand-in/records/administration'
 
 const list = 'managementItem_15/complaint/list'
-const asked = '/new_admin/complaint/list'
+const listPath = '/new_admin/complaint/list'
 const cope = '/new_admin/complaint/cope'
 
 it('shows the state of complaints, and loads only unanswered ones in their tab', async () => {
@@ -11,13 +11,13 @@ it('shows the state of complaints, and loads only unanswered ones in their tab',
   for (const text of ['I paid, but nothing came out', 'pages.complaint.applet', 'pages.message.untreated'])
     await app.see(text)
   await app.tap('pages.message.untreated')
-  expect(app.sent(asked)).toMatchObject({ style: '1' })
+  expect(app.sent(listPath)).toMatchObject({ style: '1' })
   await app.miss('pages.message.processed')
 })
 
 it('shows a dash for an unknown kind and state', async () => {
   const row = { id: 1, member_id: 2, member_name: 'Li', mobile: '', content: 'No cup', detail: '', create_date: '' }
-  const replies = { [asked]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
+  const replies = { [listPath]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
   const app = await openApp(list, { replies })
   await app.see('No cup')
   expect(app.rows()).toEqual([expect.stringMatching(/^– 会员ID.*投诉类型： –/)])
@@ -57,7 +57,7 @@ describe('a complaint', () => {
     await app.tap('common.confirm')
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '2', detail: '' }])
   })
-  it("can't be answered by clerks", async () => {
+  it("can't be answered by staff", async () => {
     const app = await open({ as: 'office' })
     await app.see('No cup')
     expect(app.canTap(time)).toBe(false)

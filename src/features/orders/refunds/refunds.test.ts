@@ -16,16 +16,17 @@ const requests = '/nomall/refund/get_order_list_test'
 const read = '/nomall/refund/get_order_detail'
 const out = 'DD0000000001'
 
-/** An order of 10 at a vending machine, with a requested refund. */
-const asked = (order: Partial<Order> = {}) =>
+/** An order over 10.00 from a vending machine, with a requested refund. */
+const orderToRefund = (order: Partial<Order> = {}) =>
   anOrder({ id: 1, machine_id: 43, orders_state: 21, asked_money: 10, ...order })
 const page = (type: number) => `/${detail}?orders_id=1&type=${type}&orders_out=${out}` as PagePath
 /** A ride in progress. */
-const riding = () => asked({ machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, asked_money: 0, use_time: 20 })
+const riding = () =>
+  orderToRefund({ machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, asked_money: 0, use_time: 20 })
 
 describe('a refund', () => {
   it('is given as requested, and shows in the list', async () => {
-    const app = await openApp(list, { orders: [asked()] })
+    const app = await openApp(list, { orders: [orderToRefund()] })
     await app.see('pages.message.untreated')
     await app.tap(`订单号：${out}`)
     await app.tap('pages.order.onClickRefund')
@@ -47,7 +48,7 @@ describe('a refund', () => {
     ['10.01', 'pages.refund.refundMoneyTip1'],
     ['9.999', 'own.numberBox.twoDecimals'],
   ])('of "%s" is refused', async (amount, says) => {
-    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    const app = await openApp(page(1), { orders: [orderToRefund({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.see('支付金额：10.00')
     await app.fill('pages.statistics.refundAmount', amount)
@@ -56,7 +57,7 @@ describe('a refund', () => {
     expect(app.requests(refund)).toEqual([])
   })
   it('has an empty amount again after a cancelled attempt', async () => {
-    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    const app = await openApp(page(1), { orders: [orderToRefund({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '5')
     await app.tap('common.cancel')
@@ -64,7 +65,7 @@ describe('a refund', () => {
     expect(app.value('pages.statistics.refundAmount')).toBe('')
   })
   it('by hand is sent once, even if it is confirmed twice', async () => {
-    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    const app = await openApp(page(1), { orders: [orderToRefund({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '9,5')
     await app.press('Tab')
@@ -76,7 +77,7 @@ describe('a refund', () => {
   })
 
   it("isn't sent again after a lost reply, and the order reloads", async () => {
-    const app = await openApp(page(1), { orders: [asked()] })
+    const app = await openApp(page(1), { orders: [orderToRefund()] })
     const { lose } = app.hold(refund)
     await app.tap('pages.order.onClickRefund')
     await app.tap('common.confirm')
@@ -88,7 +89,7 @@ describe('a refund', () => {
   })
 
   it('is given once, even if the user leaves and returns meanwhile', async () => {
-    const app = await openApp(page(1), { orders: [asked()] })
+    const app = await openApp(page(1), { orders: [orderToRefund()] })
     const { reply } = await app.comeBackDuring(refund, async () => {
       await app.tap('pages.order.onClickRefund')
       await app.tap('common.confirm')
@@ -121,7 +122,7 @@ describe('a refund', () => {
   })
 
   it('leaves no stale row if the list fails to reload', async () => {
-    const app = await openApp(list, { orders: [asked()] })
+    const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     await app.tap('pages.order.onClickRefund')
     await app.tap('common.confirm')
@@ -133,13 +134,14 @@ describe('a refund', () => {
     expect(app.rows()).toEqual([])
   })
 
+  // 20 paid, 23 refund refused, 30 refunded.
   it.each<[tapped: string, meanwhile: Partial<Order>, shows: string]>([
     ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
     ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
   ])('is no longer given by "%s" once a colleague has changed the order to %j', async (tapped, meanwhile, shows) => {
-    const app = await openApp(list, { orders: [asked()] })
+    const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     await app.see('pages.order.manualRefund')
     if (tapped === 'manualRefund') {
@@ -156,7 +158,7 @@ describe('a refund', () => {
   })
 
   it("isn't given again if a colleague gives it while the question is open", async () => {
-    const app = await openApp(page(1), { orders: [asked()] })
+    const app = await openApp(page(1), { orders: [orderToRefund()] })
     await app.tap('pages.order.onClickRefund')
     Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 4 })
     await app.tap('common.confirm')
@@ -167,7 +169,7 @@ describe('a refund', () => {
   })
 
   it('is reported after the page was left, and shows in the list', async () => {
-    const app = await openApp(list, { orders: [asked()] })
+    const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     const { reply } = app.hold(refund)
     await app.tap('pages.order.onClickRefund')
@@ -182,7 +184,7 @@ describe('a refund', () => {
 })
 
 describe('the list of refunds', () => {
-  it('is sorted by the last payment, with unpaid orders first', () => {
+  it('shows unpaid orders first, then the newest payments', () => {
     const row = (orders_id: number, orders_pay_time: string) => ({ orders_id, orders_pay_time }) as RefundRequestRecord
     const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
@@ -200,7 +202,11 @@ describe('the list of refunds', () => {
   })
 
   it('is filtered by machine, and searched within its orders', async () => {
-    const orders = [asked(), asked({ id: 2, out: 'DD2' }), asked({ id: 3, out: 'DD3', machine_id: 44 })]
+    const orders = [
+      orderToRefund(),
+      orderToRefund({ id: 2, out: 'DD2' }),
+      orderToRefund({ id: 3, out: 'DD3', machine_id: 44 }),
+    ]
     const app = await openApp(list, { orders, machines: [aMachine({ machine_id: 43 })] })
     await app.tap('own.filter')
     await app.tap('components.select.deviceID')
@@ -227,7 +233,7 @@ describe('nothing can be decided', () => {
   const decisions = ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund']
 
   it('before the order has loaded, or reloaded after a decision', async () => {
-    const app = await openApp(page(1), { orders: [asked()] })
+    const app = await openApp(page(1), { orders: [orderToRefund()] })
     await app.tap('pages.message.refuse')
     const refusal = app.hold('/nomall/refund/refuse_refund')
     await app.tap('common.confirm')
@@ -243,7 +249,7 @@ describe('nothing can be decided', () => {
     expect(app.shows('pages.order.onClickRefund')).toBe(false)
   })
   it('without the right', async () => {
-    const app = await openApp(page(1), { orders: [asked()], ...withRights(116, 117) })
+    const app = await openApp(page(1), { orders: [orderToRefund()], ...withRights(116, 117) }) // may only see refunds
     await app.see('860921043')
     expect(decisions.some(app.shows)).toBe(false)
   })
@@ -346,7 +352,7 @@ describe('the limit of automatic refunds', () => {
     expect(saved(app)).toBeUndefined()
   })
 
-  it("is sent once, so that a second save keeps a colleague's change", async () => {
+  it("isn't restored by a second save if a colleague has changed it", async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
     await app.tap('common.confirm')
@@ -369,7 +375,7 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
   })
 
-  it('stays as saved if an earlier load ends later', async () => {
+  it('stays as saved if a load from before the save ends later', async () => {
     const path = '/nomall/refund/get_refund_set'
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')

@@ -20,7 +20,7 @@ const results: readonly TextKey[] = [
   'pages.order.canceled',
 ]
 
-/** Sorts by the last payment, with unpaid orders first. */
+/** Sorts unpaid orders first, then the others by payment, newest first. */
 export function newestFirst(orders: readonly RefundRequestRecord[]): RefundRequestRecord[] {
   const rank = ({ orders_pay_time }: RefundRequestRecord) => orders_pay_time || '~'
   return [...orders].sort((one, other) => (rank(one) < rank(other) ? 1 : rank(one) > rank(other) ? -1 : 0))
@@ -29,7 +29,8 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 export function useRefundList() {
   /** How many orders wait for a decision, by page, because pages load in any order. */
   const untreated = ref(new Map<number, number>())
-  let counted: unknown
+  /** The request that `untreated` belongs to. */
+  let countedFor: unknown
 
   const source = operatorMachines()
   void source.refresh()
@@ -67,8 +68,8 @@ export function useRefundList() {
     async load(page, asked) {
       const answer = await getRefundList({ ...asked, page })
       if (answer.ok) {
-        if (counted !== asked) untreated.value = new Map()
-        counted = asked
+        if (countedFor !== asked) untreated.value = new Map()
+        countedFor = asked
         untreated.value.set(page, answer.value.refund_count)
       }
       // These replies have no envelope, so a failure is never a refusal.

@@ -35,13 +35,13 @@ export function useRefundOrder() {
 
   /** Refunds the requested amount that the user has seen, or the typed one. */
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
-    const isAsked = decision === 'refund'
+    const asRequested = decision === 'refund'
     const { state } = order.value! // must stay the same: a typed refund is possible even after a colleague's refusal
-    return decide(now => offers(decision)(now) && now.state === state && (!isAsked || refundOf(now) === money), {
+    return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundOf(now) === money), {
       send() {
         typing.value = undefined
         return isRide
-          ? carOrderRefund({ orders_out, type: isAsked ? 1 : 2, refund_money: money })
+          ? carOrderRefund({ orders_out, type: asRequested ? 1 : 2, refund_money: money })
           : orderRefund({ orders_id, type, orders_refund_money: money })
       },
       done: t('pages.refund.refundSuccessTip'),
@@ -67,9 +67,9 @@ export function useRefundOrder() {
         refused: t('tips.operateError'),
       }),
     refund() {
-      const asked = refundOf(order.value!)
-      return refund('refund', asked, {
-        checks: () => [asked <= 0 && t('pages.refund.refundMoneyTip2')],
+      const requested = refundOf(order.value!)
+      return refund('refund', requested, {
+        checks: () => [requested <= 0 && t('pages.refund.refundMoneyTip2')],
         question: question('pages.order.onClickRefund'),
       })
     },

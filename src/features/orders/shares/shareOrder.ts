@@ -14,11 +14,11 @@ import type { Order } from '@/shared/orders/readOrder'
 
 type Facts = ReturnType<typeof facts>
 
-/** An order with a share or a commission, for its page. */
+/** An order with a profit share or a commission, for its page. */
 export interface ShareOrder {
   paid: Amount
   refund: Amount
-  /** Only if the order contains it. */
+  /** If missing, the page takes it from its address. */
   profit?: Amount
   /** How `paid` was calculated. */
   payment: Facts
@@ -107,7 +107,7 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
 export function ofMachine(order: Order): ShareOrder {
   const { ride } = order
   const [car] = order.lines
-  const seen = {
+  const common = {
     paid: order.paid,
     refund: order.refund,
     information: [
@@ -119,7 +119,7 @@ export function ofMachine(order: Order): ShareOrder {
         ['pages.order.userName', order.buyer.name],
         ['pages.order.userPhone', order.buyer.phone],
       ),
-      // Several cars share one machine.
+      // One machine controls several cars, so the car's number follows its code.
       ...machineFacts(
         ride ? { machine: { ...order.machine, code: `${order.machine.code}${car?.detail_name ?? ''}` } } : order,
       ),
@@ -127,7 +127,7 @@ export function ofMachine(order: Order): ShareOrder {
   }
   if (!ride)
     return {
-      ...seen,
+      ...common,
       profit: 0,
       payment: [],
       share: { title: order.shareTitle },
@@ -150,7 +150,7 @@ export function ofMachine(order: Order): ShareOrder {
       }),
     }
   return {
-    ...seen,
+    ...common,
     payment: [
       ...rentalFacts(ride, ride.orders_pay_time),
       ...facts(

@@ -21,7 +21,7 @@ it.each([
   }
 })
 
-/** The texts of each kind of order, besides number, machine, buyer and goods. */
+/** `tells`: the texts of an order besides its number, machine and goods. */
 describe.each([sales, refunds])('%s shows every block of', address => {
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
@@ -79,7 +79,7 @@ describe('an order with a share', () => {
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
-  ] as const)('shows the data of a community, kind %i', async (type, tells) => {
+  ] as const)('shows the data of a community (%i: 1 profit share, 2 commission)', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)

@@ -4,12 +4,12 @@ import { anOrder } from '../../../../stand-in/records/sales'
 
 const list = 'managementItem_15/abnormalOrders/abnormalOrders'
 const settle = '/freshmall/userorder/saveOrder'
-/** Taken from a weighing cabinet by a buyer with a phone number. */
-const taken = (id: number) =>
+/** An unpaid order: goods that a buyer with a phone number has taken from a weighing cabinet. */
+const unpaidOrder = (id: number) =>
   anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, orders_state: 10, pay_money: 0 })
 
 it('finds an unpaid order by its number, and charges a typed amount', async () => {
-  const app = await openApp(list, { orders: [taken(1), taken(2)] })
+  const app = await openApp(list, { orders: [unpaidOrder(1), unpaidOrder(2)] })
   await app.fill('pages.order.orderNumTip', 'dd0000000001')
   await app.press('Enter')
   await app.miss('订单号：DD0000000002')
@@ -39,8 +39,8 @@ it('links a phone number that arrives as a number', async () => {
   expect(app.element('13800138000')?.closest('a')?.href).toBe('tel:13800138000')
 })
 
-it("reloads an order after a lost reply, and doesn't charge it twice", async () => {
-  const app = await openApp(list, { orders: [taken(1)] })
+it('reloads an order after a lost reply, and offers no second decision', async () => {
+  const app = await openApp(list, { orders: [unpaidOrder(1)] })
   await app.tap('订单号：DD0000000001')
   const { lose } = app.hold(settle)
   await app.tap('pages.order.cancelOrder')
@@ -54,7 +54,7 @@ it("reloads an order after a lost reply, and doesn't charge it twice", async () 
 })
 
 it("doesn't charge an order that was paid while the amount was typed", async () => {
-  const app = await openApp(list, { orders: [taken(1)] })
+  const app = await openApp(list, { orders: [unpaidOrder(1)] })
   await app.tap('订单号：DD0000000001')
   await app.tap('own.abnormalOrdersDetail.setChargeMoney')
   await app.fill('own.abnormalOrdersDetail.chargeMoney', '5')
@@ -66,7 +66,7 @@ it("doesn't charge an order that was paid while the amount was typed", async () 
 })
 
 it('calls the phone number without opening the order', async () => {
-  const app = await openApp(list, { orders: [taken(1)] })
+  const app = await openApp(list, { orders: [unpaidOrder(1)] })
   await app.see('13700000000')
   const number = app.element('13700000000')!.closest('a')!
   expect(number.getAttribute('href')).toBe('tel:13700000000')
@@ -75,7 +75,7 @@ it('calls the phone number without opening the order', async () => {
 })
 
 it.each([undefined, null, ''])('can neither charge nor cancel an order with state %j', async orders_state => {
-  const order = Object.assign(taken(1), { orders_state })
+  const order = Object.assign(unpaidOrder(1), { orders_state })
   const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
     orders: [order],
   })

@@ -16,11 +16,11 @@ async function open(model: number, page: Page, { agent_id = 7, id = '50005000' }
   const address: PagePath = `/managementItem_20/${page}?id=${id}&recipe_id=5&col_dev=${model}&col_type=${co_type}`
   const app = await openApp(address, { plans: [plans.make({ co_id: 5, co_dev: model, co_type, agent_id })] })
   /** The drink's stored amounts, prices and state. */
-  const held = () => {
+  const storedDrink = () => {
     const { make: _, ...drink } = app.world.planContents[5]!.drinks[0]!
     return amountsIn(JSON.stringify(drink))
   }
-  return { app, address, held }
+  return { app, address, storedDrink }
 }
 const milkTeaPath = '/nomall/collocation/update_plan_collocation'
 const coffeePath = '/new_admin/yun/plan_update'
@@ -37,15 +37,15 @@ describe("a plan's drink that is saved without a change", () => {
     ['coffee VIII', coffeeVIII, coffeePath],
     ['coffee X', coffeeX, coffeePath],
   ])('stays the same, and sends the same request the next time: %s', async (_, model, path) => {
-    const { app, address, held } = await open(
+    const { app, address, storedDrink } = await open(
       model,
       path === milkTeaPath ? 'channelDetail/colDetail' : 'channelDetail/coffeeColDetail',
     )
     await app.see('common.confirm')
-    const before = held()
+    const before = storedDrink()
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(held()).toEqual(before)
+    expect(storedDrink()).toEqual(before)
     const first = app.sent(path)
     await app.relaunch(address)
     await app.tap('common.confirm')
@@ -67,7 +67,7 @@ it.each([
   expect(app.openFields()).toEqual([])
 })
 
-it("keeps a coffee open that the server refuses, and shows the server's reason", async () => {
+it("keeps a coffee open if the server refuses it, and shows the server's reason", async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')
   const late = app.hold(coffeePath)

@@ -31,14 +31,14 @@ interface LaneAmount {
 }
 export const volume: LaneAmount = { field: 'size', title: 'pages.goods.volume' }
 
-/** The waters that brew the beans of a lane. */
+/** The kinds of water that brew the coffee beans of a lane. */
 const waters: readonly LaneAmount[] = [
   { field: 'water1_size', title: 'pages.goods.waterInjection' },
   { field: 'water2_size', title: 'pages.goods.hotWater' },
   { field: 'water3_size', title: 'pages.goods.coldWater' },
 ]
 
-/** The amounts that a lane has on its model. */
+/** The amounts that can be set for a lane. They depend on the model. */
 export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): LaneAmount[] {
   const [family, model] = [Number(col_type), Number(col_dev)]
   const hasVolume = isVolumeChannel(family, model, channel_name)

@@ -15,7 +15,7 @@ import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker 
 const batches = { 1: 'goods', 2: 'volume' } as const
 
 const waterFields = ['water_size', 'water1_size', 'water2_size', 'water3_size'] as const
-/** The saved fields, in order. Several lanes keep their waters. */
+/** The saved fields, in order. If several lanes are saved, each keeps its amounts of water. */
 const savedFields = (isBatch: boolean) => [
   ...['channel_name', 'goods_cover', 'goods_title', 'size'],
   ...(isBatch ? [] : waterFields),
@@ -28,7 +28,7 @@ export function usePlanLaneEditor() {
   const { given } = useAsker<LaneAsker, never>()
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
-  const [only] = batch ? [] : handed
+  const [singleLane] = batch ? [] : handed
   /** The values that all edited lanes get. Their other values stay. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
     { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
@@ -47,7 +47,7 @@ export function usePlanLaneEditor() {
       return rows.find(row => !row.ok) ?? { ...list, value: rows.flatMap(row => (row.ok ? row.value : [])) }
     },
     fill: ([lane]) =>
-      only
+      singleLane
         ? {
             goods: picked(lane!, ['goods_id', 'goods_title', 'goods_cover']),
             amounts: picked(lane!, ['size', ...waterFields]),
@@ -55,9 +55,9 @@ export function usePlanLaneEditor() {
         : {},
     handed,
     isNew: !handed.length,
-    called: () => only && `${only.channel_name} ${only.goods_title}`,
+    called: () => singleLane && `${singleLane.channel_name} ${singleLane.goods_title}`,
     may: isOwner,
-    about: only && ['plan lane', only.recipe_id, only.channel_name],
+    about: singleLane && ['plan lane', singleLane.recipe_id, singleLane.channel_name],
   })
 
   async function changeGoods() {

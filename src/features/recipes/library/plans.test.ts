@@ -21,7 +21,7 @@ describe("the platform's plans", () => {
     })
   const mark = (name: string) => `选择：${name}`
 
-  it("are copied to the operator's library if selected, even those that a search hides", async () => {
+  it("are copied to the operator's library if selected, even those that the open tab hides", async () => {
     const app = await open()
     await app.tap('pages.recipe.addToMyRecipeLibrary')
     await app.see('pages.recipe.recipeTip')

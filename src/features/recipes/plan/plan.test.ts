@@ -78,7 +78,7 @@ describe("the lanes of the operator's plan", () => {
     expect([app.canTap('Syrup 05'), app.canTap('Syrup 06')]).toEqual([false, true])
     await app.tap('Syrup 07')
     await app.tap('Syrup 06')
-    await app.scrollTo('pages.machine.fictitiousChannel')
+    await app.scrollTo('pages.machine.fictitiousChannel') // the virtual lanes, which no machine has
     await app.tap('Syrup 19')
     await app.see('选中货道(3/15)')
     await app.tap('pages.recipe.changeVolumeUnit')
@@ -116,12 +116,12 @@ describe("the drinks of the operator's plan", () => {
     await app.see('Drink 1')
     await app.scrollTo('tips.noMore')
     await app.see('Drink 25')
-    const asked = app.requests(list).length
+    const requestsBefore = app.requests(list).length
     await app.tap('Drink 25')
     await app.tap('common.disable')
     await app.see('common.abnormal')
     expect(app.sent(change)).toMatchObject({ detail_id: '25', state: '0' })
-    expect(app.requests(list)).toHaveLength(asked)
+    expect(app.requests(list)).toHaveLength(requestsBefore)
     await app.tap('Drink 25')
     await app.tap('pages.machine.enable')
     await app.miss('common.abnormal')
@@ -224,7 +224,7 @@ it('adds a new milk tea to a plan', async () => {
   await app.scrollTo('Lemon tea')
 })
 
-describe("shows a plan of the platform's read-only", () => {
+describe("shows the platform's plans read-only", () => {
   it.each([
     ['milk tea', milkTeaIII, 'cloudColDetail'],
     ['coffee', coffeeV, 'cloudCoffeeDetail'],

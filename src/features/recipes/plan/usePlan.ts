@@ -37,6 +37,7 @@ export function usePlan(context: 'plan' | 'cloud') {
       sections,
       groups: computed(() => [
         { items: sections.value.real },
+        // Drinks refer to virtual lanes, but the machine doesn't have them.
         { title: t('pages.machine.fictitiousChannel'), items: sections.value.virtual },
       ]),
       scroll: lanes.scroll,

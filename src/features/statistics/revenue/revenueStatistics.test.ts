@@ -96,11 +96,11 @@ describe('the period', () => {
     await app.tap('GO')
     expect(isFaded()).toBe(false)
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00', end_time: '2024-03-15 23:59:59' })
-    const asked = app.requests(total).length
+    const requestsBefore = app.requests(total).length
     await choose('2024-02-15 00:00', '01')
     await app.tap('GO')
     await app.see('tips.maxSearchData')
-    expect(app.requests(total)).toHaveLength(asked)
+    expect(app.requests(total)).toHaveLength(requestsBefore)
     await app.tap('common.downloadReport')
     expect(app.requests('/new_admin/order/export')).toEqual([])
     await app.tap('pages.market.orderDetail') // reloads the visible period
@@ -228,14 +228,14 @@ describe('below the figures', () => {
     await app.tap('common.confirm')
     await app.tap('common.confirm')
     await app.see('own.list.clear')
-    const asked = [total, days].map(path => app.requests(path).length)
+    const requestsBefore = [total, days].map(path => app.requests(path).length)
     await app.tap('own.list.clear')
     await app.see('2024-03-01')
-    expect([total, days].map((path, n) => app.requests(path).length - asked[n]!)).toEqual([1, 1])
+    expect([total, days].map((path, n) => app.requests(path).length - requestsBefore[n]!)).toEqual([1, 1])
     expect(app.sent(total)).toMatchObject({ machine_id: '' })
   })
 
-  it('keeps the titles in view above 2,000 orders, and renders only some of them', async () => {
+  it('keeps the column titles in view above 2,000 orders, and renders only some of the orders', async () => {
     const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
     const replies = {
       [orderList]: ({ fields }: { fields: Record<string, string> }) => ({

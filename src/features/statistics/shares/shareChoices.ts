@@ -8,8 +8,8 @@ export interface ShareChoice {
 }
 
 /**
- * The shares that an account can choose. The main account can choose `all`, their sum, or each of them; other accounts those that
- * name them, or only `all` if none does.
+ * The profit shares that an account can choose. The main account has `all`, which stands for their sum, and each share. Other
+ * accounts have the shares that name them or, without any, only `all`.
  */
 export function shareChoices(
   configs: readonly ShareConfig[],

@@ -21,17 +21,20 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/** For places, then communities: the server's number for shares, the number of their report, the id for all. */
+/**
+ * Places, then communities. `config`: the server's number for their shares; `report`: the number of their report; `all`: the id that
+ * stands for all shares.
+ */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },
 ] as const
 
-/** The shares of one kind, loaded once. A refusal means that there are none. */
-function useShares(type: number, came: () => unknown) {
+/** The shares of one kind, loaded once. A refusal means that there are none. `onRetried` runs when a later attempt has loaded them. */
+function useShares(type: number, onRetried: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
-    async again(byItself) {
-      if (await configs.read(byItself)) came()
+    async again(inBackground) {
+      if (await configs.read(inBackground)) onRetried()
     },
   })
   return configs

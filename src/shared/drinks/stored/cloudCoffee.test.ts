@@ -60,7 +60,7 @@ it('uses seconds or doses, depending on the lane', () => {
   readCloudCoffee(drink, {
     ...goods,
     cold_big: [
-      { ...step('10', 'Syrup'), time: '12.50', size: 12.5 },
+      { ...step('10', 'Syrup'), time: '12.50', size: 12.5 }, // stored in ml: 2.5 seconds of 5 ml
       { ...step('18', 'Beans'), time: '2.0', size: 20 },
     ],
     sweet_opt: { opt: 1, type: 0, channel_type: '14' },

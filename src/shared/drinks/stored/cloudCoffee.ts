@@ -6,7 +6,7 @@ import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
 import { shownLane } from './cloudMilkTea'
 
-/** The ml. Undefined if the reply lacks them, so that they follow from the amount. */
+/** The ml of an amount. Undefined if the reply lacks them, so that they are calculated. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
 
 type StoredLevels = NonNullable<CoffeeDrinkSettings['temp_big']>

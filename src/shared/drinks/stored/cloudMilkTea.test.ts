@@ -39,7 +39,7 @@ it('shows a milk tea of the platform with its amounts in seconds or doses and in
   expect(making).toMatchObject({ shake: true, order: [{ name: '07' }] })
 })
 
-it.each([[null], [''], [[]]])('shows nothing for a part that is stored as %j, but all other parts', empty => {
+it.each([[null], [''], [[]]])('treats parts that are stored as %j as empty, and shows the others', empty => {
   const none = empty as never
   const levels = { opt: 1, type: 2, use_pre: 1, pre_set: none, temp: none }
   const goods = {
@@ -78,7 +78,7 @@ it.each([[null], [''], [[]]])('shows nothing for a part that is stored as %j, bu
 it.each([
   [[{ channel_name: '07', goods_title: 'Milk', size: 12, time: 2 }], true],
   [[], false],
-])('shows the reductions of levels even if no rates are stored: %j', (detail, shown) => {
+])('shows reductions if a level has any, even if no rates are stored: %j', (detail, shown) => {
   const drink = drinkOf('cloud', 'milkTeaI', [])
   const temp = { opt: 1, type: 0, use_pre: 0, temp: [{ size: 20, time: 4, detail }] }
   const goods = { title: 'Tea', cover: '', cate_title: '', state: 1, cost_price: 0, price: 9, promotion_price: 0, member_price: 0 } // prettier-ignore

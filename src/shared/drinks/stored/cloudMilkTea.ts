@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane of which only number and goods title are known. `goods` is then 1 instead of an id. */
+/** A lane of which only the number and the title of its goods are known. The goods' id, `goods`, is 1. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,

@@ -21,7 +21,7 @@ export const writeFoam = ({ foam }: RecipeRow) => ({
   p12: foam!.hotTemperature,
 })
 
-/** Reads the amounts for big and small cups. Keeps those that were never stored. */
+/** Reads the amounts for big and small cups. Levels that were never stored keep theirs. */
 export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
   levels.forEach((level, n) => {
     level.amount = Number(big[n]?.time ?? level.amount) || 0

@@ -63,7 +63,7 @@ const writeAddOns = ({ editor, addOns }: Drink) => ({
   ...writeRates(addOns),
 })
 
-/** `counted`: the levels are stored as counts, not as volumes. */
+/** `counted`: the levels are stored in portions, not in ml. */
 function readChoice(
   editor: Editor,
   choice: Choice,
@@ -94,18 +94,18 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
   }
 }
 
-/** Whether the selected syrup is stored as a count. */
+/** Whether the selected syrup is stored in portions, not in ml. */
 const countsSyrup = ({ editor, sweetness }: Drink) =>
   Boolean(editor.full) && sweetness.syrup !== syrupChannel(editor.model)[0]
 
-/** Selects a syrup, which determines the volume of each level. */
+/** Selects a syrup by its lane. Its portions determine the levels' `volume`. */
 export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
   const offered = syrupChannel(editor.model)
   sweetness.syrup = offered.includes(lane) ? lane : (offered[0] ?? '')
   const volume = sweetness.syrups.find(({ name }) => name === sweetness.syrup)?.volume ?? 0
   for (const level of sweetness.levels) level.volume = volume
 }
-/** The levels that add syrup: all but the last, without sugar. */
+/** The levels that add syrup: all but the last, which is without sugar. */
 export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)
 
 /** The making steps with these names, in the order of the names. */

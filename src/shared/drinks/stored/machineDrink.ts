@@ -10,6 +10,7 @@ import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows
 import { readMachineGoods } from '../goods'
 import { partsOf } from './parts'
 
+/** `other_formula` has what newer coffee machines need, too: all cups, milk foam and brewing settings. */
 function readOther(drink: Drink, other: OtherFormula): void {
   const stored = partsOf(other)
   const { editor, recipe, milkFoam, temperature } = drink

@@ -45,7 +45,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   readChoice(sweetness, stored.sweet_opt)
   if (stored.sweet_opt) takeSyrup(drink, stored.sweet_opt.channel_type)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
-  // These plans don't store reductions, so they are calculated from the rates.
+  // Plans for coffee don't store reductions, so they are calculated from the rates.
   for (const levels of [temperature, sweetness]) setUseRates(drink, levels, levels.useRates)
   making.shake = Number(stored.make_opt?.is_rock) === 1
   making.latteArt = Number(stored.make_opt?.is_stamp) === 1
@@ -56,7 +56,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   )
 }
 
-/** A coffee as the JSON text `goods` that a save sends. */
+/** A coffee as the JSON text that a save sends in `goods`. */
 export function writePlanCoffee(drink: Drink): string {
   const { editor, goods, recipe, temperature, sweetness, making } = drink
   const { model, hot, small } = editor

@@ -54,12 +54,13 @@ const stored = {
   },
 }
 
+/** Sets the portions in a recipe, by lane. */
 const amounts = (drink: Drink, given: Record<string, number>, cup: Cup = 'cold_big') => {
   for (const row of drink.recipe[cup]) row.amount = given[row.lane.name] ?? 0
 }
 
 describe('a stored drink', () => {
-  it('has ml for timed lanes and doses for counted ones, as a milk tea of a plan', () => {
+  it('has ml for lanes dosed in tenths and portions for others, in a plan for milk tea', () => {
     const drink = drinkOf('plan', 'milkTeaI', lanes(4, 5, 6, 7, 12, 13, 14))
     amounts(drink, { '06': 2.5, 13: 2 })
     Object.assign(drink.goods, { title: 'Tea', picture: '/1.png', price: '12.00' })
@@ -130,7 +131,7 @@ describe('a stored drink', () => {
       },
     ],
     [
-      'milkTeaVI',
+      'milkTeaVI', // its plans use the coffee editor
       {
         cold_big: [
           { channel_name: '10', time: '7.50' },
@@ -181,7 +182,7 @@ describe('a stored drink', () => {
       lanes(10),
       'hot_big cold_big hot_small cold_small temp_big temp_small sweet_big sweet_small cmf ccb chb ccs chs',
     ],
-  ])('has what %s needs beside the recipe', (model, over, members) => {
+  ])('has the members of `other_formula` that %s needs, on a machine', (model, over, members) => {
     const other = JSON.parse(writeMachineDrink(drinkOf('machine', model, over)).other_formula) as object
     expect(Object.keys(other).join(' ')).toBe(members)
   })
@@ -278,7 +279,7 @@ describe('a drink that is opened and saved without a change stays the same', () 
   })
 })
 
-it('lists every lane that the recipe uses, even one without a volume', () => {
+it('saves the ids and names of all lanes that a recipe uses, even of lanes without a volume', () => {
   const drink = drinkOf('machine', 'milkTeaI', lanes(6, 7, 13))
   amounts(drink, { '06': 2, 13: 1 })
   const opened = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 0 }), lane(7), lane(13, { volume: 0 })])
@@ -334,7 +335,7 @@ describe.each([[null], [''], [[]]])('a part that is stored as %j counts as missi
   })
 })
 
-it.each([undefined, null, ''])('sends 0 for a rate that is stored as %j', none => {
+it.each([undefined, null, ''])('sends 0 for a discount rate that is stored as %j', none => {
   const opened = drinkOf('machine', 'coffeeV', everyLane)
   readMachineDrink(opened, { ...stored.machine(drinkOf('machine', 'coffeeV', everyLane)), coll_rate: none as never })
   expect(writeMachineDrink(opened).rate).toBe(0)

@@ -4,7 +4,7 @@ import { sameId } from '../src/domain/records'
 import { matchesSearch } from '../src/domain/search'
 import { ids, list, ok, page, refuse, type Answers, type Context } from './answer'
 import { sell } from './records/sales'
-import { known, type RecordOf, type Row } from './table'
+import { knownFields, type RecordOf, type Row } from './table'
 import { tables, type World } from './world'
 
 type Name = keyof typeof tables
@@ -70,7 +70,7 @@ export const save =
   ({ fields, world }) => {
     const { id, blank, make } = tables[name]
     const rows = world[name] as Row[]
-    const given: Row = known(blank, fields, named)
+    const given: Row = knownFields(blank, fields, named)
     const old = rows.find(row => sameId(row[id], fields[sent]))
     if (old) Object.assign(old, given, { [id]: old[id] })
     else if (Number(fields[sent])) return gone()

@@ -2,14 +2,14 @@ import { describe, expect, it } from 'vitest'
 import example from '../deployments/example.json'
 import { encrypt, keyOf } from '../src/domain/cipher'
 import { ids } from './answer'
-import { drinksOf, listed } from './answers/drinks'
+import { drinksOf, drinkRow } from './answers/drinks'
 import { storedLanes } from './answers/lanes'
 import { dayFromNow } from './clock'
 import { anOrder, sell, type Order } from './records/sales'
 import { aGoods } from './records/goods'
 import { createStandIn, isServerPath } from './standIn'
 import type { Row } from './table'
-import { formOf, makeWorld, tables } from './world'
+import { structureOf, makeWorld, tables } from './world'
 
 type Reply = { state?: number; status?: number; msg: string; data: Row & { list: Row[] } }
 
@@ -554,7 +554,9 @@ describe('the initial records are consistent', () => {
   })
   it('a recommended drink exists on its machine', () => {
     for (const { picture_machine_id, picture_goods_id } of world.pushes)
-      expect(drinksOf(world, picture_machine_id).map(drink => listed(drink).coll_goods_id)).toContain(picture_goods_id)
+      expect(drinksOf(world, picture_machine_id).map(drink => drinkRow(drink).coll_goods_id)).toContain(
+        picture_goods_id,
+      )
   })
   it('a pick-up code and its order name the same machine and number of goods', async () => {
     const { ask } = visitor(world)
@@ -630,5 +632,5 @@ it.each([
   ['another name does', { id: 1, machine: [] }, false],
   ['another type of value does', { id: '1', machines: [] }, false],
 ])('compares only the structure of records: %s', (_, record, same) => {
-  expect(JSON.stringify(formOf(record)) === JSON.stringify(formOf({ id: 1, machines: [] }))).toBe(same)
+  expect(JSON.stringify(structureOf(record)) === JSON.stringify(structureOf({ id: 1, machines: [] }))).toBe(same)
 })

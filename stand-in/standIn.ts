@@ -23,7 +23,7 @@ import { unusedAnswers } from './answers/unused'
 import { isOperator, refuse, type Answers, type Context, type Reply } from './answer'
 import { filesInMemory, sendFile, type FileStore } from './files'
 import { drawPicture, picturePaths } from './pictures'
-import { Unfit } from './table'
+import { InvalidField } from './table'
 import { makeWorld, type World } from './world'
 
 const answers: Answers = {
@@ -120,7 +120,7 @@ export function createStandIn(
       try {
         return respond(await answer({ path, origin, ...asked, world, store, account }), !more[path])
       } catch (error) {
-        if (error instanceof Unfit) return respond(refuse(error.message))
+        if (error instanceof InvalidField) return respond(refuse(error.message))
         throw error
       }
     },

@@ -20,16 +20,16 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
 }
 
 /** An invalid field in a request. The message tells why the request is refused. */
-export class Unfit extends Error {}
+export class InvalidField extends Error {}
 
 /** The request's fields that exist in the record, as numbers where the record holds numbers. `named` converts their names. */
-export function known<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
+export function knownFields<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
   const changes: Row = {}
   for (const [sent, value] of Object.entries(fields)) {
     const name = named(sent)
     if (!(name in blank)) continue
     const isNumber = typeof blank[name] === 'number'
-    if (isNumber && Number.isNaN(Number(value))) throw new Unfit(`${sent}: "${value}" is not one number`)
+    if (isNumber && Number.isNaN(Number(value))) throw new InvalidField(`${sent}: "${value}" is not one number`)
     changes[name] = isNumber ? Number(value) : value
   }
   return changes as Partial<T>

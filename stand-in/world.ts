@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { isRecord } from '../src/domain/records'
 import type { Account } from './answer'
-import { accountRecords, singlesOf, renewals, withdrawals, type Share, type Singles } from './records/account'
+import { accountRecords, newSingles, renewals, withdrawals, type Share, type Singles } from './records/account'
 import { administrationRecords, complaints, reminders, roles, subAccounts } from './records/administration'
 import { drinks, planRecords, plans, type Drink } from './records/drinks'
 import { categories, goods, goodsRecords, tags } from './records/goods'
@@ -55,14 +55,14 @@ export const tables = {
 type Tables = { [Name in keyof typeof tables]: RecordOf<(typeof tables)[Name]>[] }
 
 /** The structure of a value: its field names and types. */
-export const formOf = (value: unknown): unknown =>
+export const structureOf = (value: unknown): unknown =>
   isRecord(value)
-    ? Object.entries(value).map(([name, field]) => [name, formOf(field)])
+    ? Object.entries(value).map(([name, field]) => [name, structureOf(field)])
     : Array.isArray(value)
-      ? value.map(formOf)
+      ? value.map(structureOf)
       : typeof value
 const blanks = Object.values({ ...tables, lanes, drinks }).map(({ blank }) => blank)
-const form = bytesToHex(md5(utf8ToBytes(JSON.stringify(formOf([...blanks, singlesOf()])))))
+const form = bytesToHex(md5(utf8ToBytes(JSON.stringify(structureOf([...blanks, newSingles()])))))
 
 /** Everything that the stand-in remembers, as plain JSON data. */
 export interface World extends Omit<Tables, 'orders'> {

@@ -34,7 +34,7 @@ export interface Moment {
   /** The pause after it. */
   ms: number
   /** The phone has cancelled the touch. */
-  taken?: boolean
+  isCancelled?: boolean
 }
 const lastMoments = new WeakMap<Page, Moment>()
 
@@ -42,13 +42,13 @@ const lastMoments = new WeakMap<Page, Moment>()
 export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moments) => {
   const session = await sessionOf(browser)
   for (const moment of moments) {
-    const { fingers, ms, taken } = moment
+    const { fingers, ms, isCancelled } = moment
     const before = lastMoments.get(browser.page)?.fingers ?? []
     const more = fingers.length - before.length
-    const type = taken ? 'touchCancel' : more < 0 ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
+    const type = isCancelled ? 'touchCancel' : more < 0 ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
     lastMoments.set(browser.page, moment)
     const points = (more < 0 ? before : fingers).map((at, id) => ({ ...at, id }))
-    const touchPoints = taken ? [] : more < 0 ? points.slice(fingers.length) : points // `touchEnd` lists the lifted fingers
+    const touchPoints = isCancelled ? [] : more < 0 ? points.slice(fingers.length) : points // `touchEnd` lists the lifted fingers
     await session.send('Input.dispatchTouchEvent', { type, touchPoints })
     if (ms) await new Promise(resolve => setTimeout(resolve, ms))
   }

@@ -161,4 +161,4 @@ export const swipe = (
   )
 }
 /** Lifts the fingers, or lets the phone cancel the touch, as for a call. */
-export const liftFingers = (taken = false): Promise<void> => commands.touch([{ fingers: [], ms: 0, taken }])
+export const liftFingers = (isCancelled = false): Promise<void> => commands.touch([{ fingers: [], ms: 0, isCancelled }])

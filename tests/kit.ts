@@ -17,7 +17,7 @@ import { forgetSaves } from '@/shared/page/useSave'
 import { forgetTries, pauses } from '@/shared/page/useUpToDate'
 import { clearNotices, notice } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Context, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
@@ -358,7 +358,7 @@ export async function showPart<Props extends object>(
 }
 const parts: (() => void)[] = []
 
-Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // tests tap faster than any finger
+Object.assign(tapLimits, { within: -Infinity, unseen: NaN, unread: -Infinity }) // tests tap faster than any finger
 pauses.first = 1e8 // on a busy machine the app would retry before the test looks
 
 beforeEach(() => {

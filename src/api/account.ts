@@ -1,7 +1,7 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
 import { needed, optionalRows } from './oddReplies'
-import { bare, counted, data, form, get, inData, list, listWith, one, post, put, read, rows, shaped } from './operation'
+import { bare, figures, data, form, get, inData, list, listWith, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The operator's profile. */
@@ -154,7 +154,7 @@ export const getWithdrawalMoney = read(
   'agent_id style=',
   shaped(
     inData(
-      counted<{ balance?: { balance?: Amount; ali_balance?: Amount } | null; accumulative?: Amount; rate?: Amount }>(),
+      figures<{ balance?: { balance?: Amount; ali_balance?: Amount } | null; accumulative?: Amount; rate?: Amount }>(),
     ),
     ({ balance, accumulative, rate }) => ({
       balance: balance?.balance ?? 0,

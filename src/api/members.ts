@@ -1,5 +1,5 @@
 import { aList, needed, nullable, optional, recordsOf, type FieldRules } from './oddReplies'
-import { counted, data, form, inData, link, list, one, page, post, put, read, rows, shaped, texts } from './operation'
+import { figures, data, form, inData, link, list, one, page, post, put, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 export interface MemberRecord {
@@ -239,7 +239,7 @@ export interface RechargeTotal {
 export const getRechargeTotal = read(
   '/new_admin/recharge_order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
-  counted<RechargeTotal>(),
+  figures<RechargeTotal>(),
 )
 export interface RechargeSales {
   recharge_title: string

@@ -10,7 +10,7 @@ import {
   optionalRows,
   type FieldRules,
 } from './oddReplies'
-import { bare, counted, data, form, judge, list, one, type Reader, rows, texts } from './operation'
+import { bare, figures, data, form, judge, list, one, type Reader, rows, texts } from './operation'
 
 interface Place {
   place_id: number | string
@@ -97,7 +97,7 @@ describe.each([
     ['`list` reads no rows', list<Place>(), []],
     ['`texts` reads no texts', texts(), []],
     ['`form` reads an empty form', form<Place>(...fields), { place_out: '', people: [] }],
-    ['`counted` reads no sales', counted<Place>(), {}],
+    ['`figures` reads no sales', figures<Place>(), {}],
   ])('%s', (_, reader, gives) => expect(read(nothing, reader)).toEqual(gives))
   it('`one` reports that the record is gone', () =>
     expect(answerTo(nothing, one<Place>())).toMatchObject({ ok: false, state: 0, isGone: true, msg: '' }))

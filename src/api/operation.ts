@@ -218,7 +218,7 @@ export const form = <T extends object>(...fields: FieldRules<T>[]): Reader<Parti
   from: body => (isNothing(listIn(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
 })
 /** Statistics in `data.list`. Nothing means no sales. */
-export const counted = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
+export const figures = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
 /** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({
   from(body) {

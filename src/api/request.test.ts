@@ -10,7 +10,7 @@ import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
 import { bare, get, list, one, post, put, read, orNone, whyLost, type Answer } from './operation'
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
-import { continued, download, endable, request } from './request'
+import { inSameGroup, download, abortable, request } from './request'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -260,7 +260,7 @@ describe('if the session has expired', () => {
   })
 
   it('a waiting read can be aborted by its caller, and is aborted if another account signs in', async () => {
-    const [reading, endableReading] = [machines({ place: 1 }), endable(() => machines({ place: 2 }))]
+    const [reading, endableReading] = [machines({ place: 1 }), abortable(() => machines({ place: 2 }))]
     await vi.advanceTimersByTimeAsync(0)
     endableReading.end()
     expect(await endableReading.answer).toMatchObject({ lost: 'aborted' })
@@ -297,7 +297,7 @@ describe('a change', () => {
 
   it('is not sent if the server can’t be reached, nor is a read that prepares it', async () => {
     usePhone({ sendChange: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
-    const preparing = endable(() => machines({ place: 1 }), { forChange: true })
+    const preparing = abortable(() => machines({ place: 1 }), { forChange: true })
     for (const answer of [await add({ place: 1 }), await preparing.answer])
       expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
     expect(sent).toEqual([])
@@ -376,17 +376,17 @@ it('`store.cancelRequest` aborts all reads that are not `spared`, but no changes
   const staying = [
     rename({ place: 1 }),
     upload(picture).catch(() => 'failed'),
-    endable(() => machines({ place: 3 }), { spared: true }).answer,
+    abortable(() => machines({ place: 3 }), { spared: true }).answer,
   ]
   store.cancelRequest()
   expect(await Promise.all(pending)).toMatchObject([{ lost: 'aborted' }, { lost: 'aborted' }])
   expect(await Promise.race([...staying, 'waiting'])).toBe('waiting')
 })
 
-it('`endable` aborts only its own read, and no change', async () => {
+it('`abortable` aborts only its own read, and no change', async () => {
   respond = neverReply
-  const reading = endable(() => machines({ place: 1 }))
-  const saving = endable(() => rename({ place: 1 }))
+  const reading = abortable(() => machines({ place: 1 }))
+  const saving = abortable(() => rename({ place: 1 }))
   const otherReading = machines({ place: 2 })
   reading.end()
   saving.end()
@@ -404,9 +404,9 @@ it('`orNone` turns state 0 into a success, but no other state and no lost reply'
   expect(outcomes).toEqual([true, 'refused', 'failed'])
 })
 
-it('`endable` also aborts a later read that is sent through `continued`', async () => {
-  const steps = endable(async () => {
-    const ask = continued()
+it('`abortable` also aborts a later read that is sent through `inSameGroup`', async () => {
+  const steps = abortable(async () => {
+    const ask = inSameGroup()
     await machines({ place: 1 })
     respond = neverReply
     return ask(() => machines({ place: 2 }))

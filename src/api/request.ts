@@ -66,7 +66,7 @@ function accountFields(url: string) {
   return { account_id, account_level }
 }
 
-/** The reads of one `endable` call, which are aborted together. */
+/** The reads of one `abortable` call, which are aborted together. */
 interface ReadGroup {
   tasks: Set<RequestTask>
   spared: boolean
@@ -82,7 +82,7 @@ let currentGroup: ReadGroup | undefined
  * `spared`: `store.cancelRequest` doesn't abort the reads. `forChange`: the reads prepare a change. They are sent as changes are,
  * and so fail after 12.5 s if the server can't be reached.
  */
-export function endable<T>(
+export function abortable<T>(
   ask: () => Promise<T>,
   { spared = false, forChange = false } = {},
 ): { answer: Promise<T>; end: () => void } {
@@ -106,10 +106,10 @@ function runIn<T>(group: ReadGroup | undefined, ask: () => T): T {
   }
 }
 /**
- * For an `endable` function with several reads in sequence. Call it before the first `await`, and send the later reads through the
+ * For an `abortable` function with several reads in sequence. Call it before the first `await`, and send the later reads through the
  * function that it returns: `end` then aborts them, too.
  */
-export function continued(): <T>(ask: () => T) => T {
+export function inSameGroup(): <T>(ask: () => T) => T {
   const group = currentGroup
   return ask => runIn(group, ask)
 }
@@ -127,7 +127,7 @@ function register(task: RequestTask): () => void {
 }
 
 /**
- * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. If it only `reads`, `endable` and
+ * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. If it only `reads`, `abortable` and
  * `store.cancelRequest` can abort it, too.
  */
 export async function exchange<T>(

@@ -1,5 +1,5 @@
 import { aList, recordsOf, textOf } from './oddReplies'
-import { bare, counted, get, inData, link, list, page, post, read, rows, shaped } from './operation'
+import { bare, figures, get, inData, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 export { getRefundOrderDetail as getOrderDetail } from './orders'
@@ -31,7 +31,7 @@ export interface RevenueTotal {
 export const getRevenueTotal = read(
   '/new_admin/order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
-  counted<RevenueTotal>(),
+  figures<RevenueTotal>(),
 )
 /** These figures of `RevenueTotal` for one day. */
 export type RevenueDay = { pay_date: string } & Pick<
@@ -255,7 +255,7 @@ export const placeStaOrders = read(
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
-  inData(counted<ShareTotal>({ nlist: aList })),
+  inData(figures<ShareTotal>({ nlist: aList })),
 )
 export const comProfitOrders = read(
   '/nomall/tongji/profitDetail',

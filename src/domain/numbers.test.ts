@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { figure, get_machine_template_capacity, inRuns, mathTime } from './numbers'
+import { valueOrDash, get_machine_template_capacity, inRuns, mathTime } from './numbers'
 
 it.each([
   { amount: 30, unit: 10, units: 3 },
@@ -31,7 +31,7 @@ it.each([
   [null, '–'],
   ['0000-00-00', '–'],
   ['0000-00-00 00:00:00', '–'],
-])('shows %o as %s', (came, shows) => expect(figure(came)).toBe(shows))
+])('shows %o as %s', (came, shows) => expect(valueOrDash(came)).toBe(shows))
 
 it.each([
   { of: ['1', '2', '3', '4', '8', '9', '12'], reads: '1–4, 8, 9, 12' },

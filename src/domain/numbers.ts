@@ -32,7 +32,7 @@ export function typedNumber(text: unknown): number | undefined {
 }
 
 /** Formats a value from the server. A missing one, or "0000-00-00", becomes a dash. */
-export const figure = (value: unknown): string =>
+export const valueOrDash = (value: unknown): string =>
   value === null || value === undefined || Number.isNaN(value) || /^(0000-00-00.*)?$/.test(String(value))
     ? '–'
     : String(value)

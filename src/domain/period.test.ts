@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import {
   isTooLong,
   numberedPeriodFields,
-  passes,
+  passesOtherEnd,
   periodOf,
   rangeFields,
   asOfNow,
@@ -43,7 +43,7 @@ it.each([
   ['last', '2024-05-09', '', false],
   ['first', '2024-05-11', '0000-00-00', false],
 ] as const)('the %s day of a range, set to %s, passes its other end "%s": %s', (end, day, other, passed) =>
-  expect(passes(end, day, other)).toBe(passed),
+  expect(passesOtherEnd(end, day, other)).toBe(passed),
 )
 
 describe('the limit of 31 days', () => {

@@ -35,7 +35,7 @@ export const asOfNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
 /** Whether the `first` end would be after the `last`, if `end` moves to this moment. An empty or open `other` end has no limit. */
-export const passes = (end: keyof Range, moment: string, other: string): boolean =>
+export const passesOtherEnd = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
 /**
@@ -44,7 +44,7 @@ export const passes = (end: keyof Range, moment: string, other: string): boolean
  */
 export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
   const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)
-  return { [end]: moment, ...(passes(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
+  return { [end]: moment, ...(passesOtherEnd(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
 }
 
 const minute = 60_000

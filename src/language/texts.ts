@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { figure } from '@/domain/numbers'
+import { valueOrDash } from '@/domain/numbers'
 import { requireExport } from '@/platform/requireExport'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'
@@ -75,5 +75,5 @@ export function t(key: TextKey, values?: Record<string, unknown> | readonly unkn
   const text = capitalised.value(key)
   if (!values) return text
   const given = values as Record<string, unknown>
-  return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? figure(given[name]) : all))
+  return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? valueOrDash(given[name]) : all))
 }

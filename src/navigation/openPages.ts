@@ -44,7 +44,7 @@ export const refreshTopPage = (): void =>
 export interface Nav {
   /**
    * Opens a page on top. Resolves with the value that it passes to `back`, or undefined. `given` is for data that doesn't fit into
-   * an address: the page reads it with `useAsker`.
+   * an address: the page reads it with `usePicking`.
    */
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
   /** Replaces the top page, and this many pages `below` it. */

@@ -7,8 +7,8 @@ interface Toast {
   text: string
   icon?: 'success' | 'error'
 }
-/** Whether the page is blocked. With 'reads', "Back", "Cancel" and dialogs still work. */
-type Mask = boolean | 'reads'
+/** Whether the page is blocked. With 'exceptBack', "Back", "Cancel" and dialogs still work. */
+type Mask = boolean | 'exceptBack'
 interface Indicator {
   kind: 'loading'
   text: string

@@ -2,7 +2,7 @@ import { computed, inject, onBeforeUnmount, shallowReactive, watch, type Ref } f
 import { labelled, listed, t } from '@/language'
 import { entryKey, type Entry } from '@/navigation/pageStack'
 import { toast } from './notice'
-import { quickTap } from './overlay/lastTap'
+import { tapLimits } from './overlay/lastTap'
 
 const partsOf = new WeakMap<Entry, Set<symbol>>()
 /** The parts of this page with something in flight. */
@@ -52,7 +52,7 @@ export function useUploadCheck(): () => boolean {
   let toldAt = -Infinity
   return () => {
     if (waits.value) toast(t('own.request.stillSending'))
-    if (waits.value || performance.now() - toldAt < quickTap.within) return false // a double tap is no next save
+    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // a double tap is no next save
     const [first] = lost
     if (!first) return true
     first.show()

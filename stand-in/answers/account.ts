@@ -6,7 +6,7 @@ import { after, dayFromNow, timeAgo } from '../clock'
 import { whole } from '../general'
 import { renewals, withdrawals, type Singles } from '../records/account'
 import type { Machine } from '../records/machines'
-import { known, type Row } from '../table'
+import { knownFields, type Row } from '../table'
 import type { World } from '../world'
 import { ordersOf, sum } from './sales'
 
@@ -198,7 +198,7 @@ export const accountAnswers: Answers = {
     if (!(isAlipay ? fields.number : fields.openid)) return refuse('Please connect an account for payouts first')
     world.withdrawals.unshift(
       withdrawals.make({
-        ...known(withdrawals.blank, fields),
+        ...knownFields(withdrawals.blank, fields),
         id: world.nextId++,
         agent_id: account.record.agent_id,
         status: 1,

@@ -4,7 +4,7 @@ import { timeAgo } from '../clock'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
 import { isPaid } from '../records/sales'
-import { known } from '../table'
+import { knownFields } from '../table'
 import { accountOf, type World } from '../world'
 import { addressOf, ordersOf, sum } from './sales'
 
@@ -176,7 +176,7 @@ export const administrationAnswers: Answers = {
     const taken = world.accounts.some(account => account.record.username === fields.username)
     if (taken || !fields.username) return refuse('This account exists already')
     const id = world.nextId++
-    world.subAccounts.unshift(subAccounts.make({ ...known(subAccounts.blank, fields), id }))
+    world.subAccounts.unshift(subAccounts.make({ ...knownFields(subAccounts.blank, fields), id }))
     updateSignIn(world, id, fields.password)
     return ok()
   },

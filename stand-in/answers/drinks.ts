@@ -5,7 +5,7 @@ import { ids, list, ok, refuse, type Answers } from '../answer'
 import type { Goods } from '../records/goods'
 import { drinks, menuOf, type Drink } from '../records/drinks'
 import type { Lane } from '../records/lanes'
-import { known } from '../table'
+import { knownFields } from '../table'
 import type { World } from '../world'
 import { storedLanes } from './lanes'
 
@@ -60,14 +60,14 @@ const defaultMixes = (lanes: readonly Lane[]) =>
     .map(places => lanes.filter((_, n) => places.includes(n)))
     .filter(({ length }) => length === 2)
     .map(used => ({
-      ...listed(drinks.make({ collocation_id: 0, price: 12 })),
+      ...drinkRow(drinks.make({ collocation_id: 0, price: 12 })),
       cate_title: used.map(lane => lane.goods_title).join('+'),
       channel_id: used.map(lane => lane.channel_id).join(),
       channel_name: used.map(lane => lane.channel_name_show).join(),
     }))
 
 /** A drink in a machine's list. The app reads `money` and the like for ice cream, `coll_price` and the like for other drinks. */
-export const listed = (drink: Drink) => ({
+export const drinkRow = (drink: Drink) => ({
   cate_id: drink.collocation_id,
   cate_title: drink.collocation_title,
   cate_pic: drink.collocation_pic,
@@ -160,7 +160,7 @@ const saveDrink =
     const old = own.find(drink => sameId(drink.collocation_id, fields[id]))
     const goods = id === 'id' && world.goods.find(one => sameId(one.master_id, fields.master_id))
     const changes = {
-      ...known(drinks.blank, fields),
+      ...knownFields(drinks.blank, fields),
       ...(goods && goods.master_id !== old?.master_id && fromGoods(goods)),
       // Ice creams are sent without a price.
       ...(!goods && !('price' in fields) && pricesOf(storedLanes(world, fields.machine_id), fields.channel_id)),
@@ -176,7 +176,7 @@ export const drinkGateway: Answers = {
   gen_cream_cate({ fields, world }) {
     const machine = machineWith(world, fields.code)
     if (!machine) return refuse('This machine doesn’t exist')
-    const rows = drinksOf(world, machine.machine_id).map(listed)
+    const rows = drinksOf(world, machine.machine_id).map(drinkRow)
     if (machine.machine_has_type !== 3) return ok({ detail: rows }) // 3: ice cream
     return ok(rows.length ? rows : defaultMixes(storedLanes(world, machine.machine_id)))
   },

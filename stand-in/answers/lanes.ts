@@ -1,9 +1,9 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, parts, refuse, stirred, type Answers, type Context } from '../answer'
 import { one, paged, whole } from '../general'
-import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
+import { goodsFields, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
 import type { Machine } from '../records/machines'
-import { known } from '../table'
+import { knownFields } from '../table'
 import type { World } from '../world'
 
 /** A machine's lanes, for reading only. Doesn't store them, since there may be thousands of machines. */
@@ -17,7 +17,7 @@ export function storedLanes(world: World, machine_id: unknown): Lane[] {
 }
 
 /** A lane with the field names of the older path, `/nomall/channel/index`. */
-export const older = (lane: Lane, family: number) => ({
+export const withOlderNames = (lane: Lane, family: number) => ({
   ...Object.fromEntries(
     Object.entries(lane).map(([name, value]) => [
       name.replace(/^goods_(?!master|size|water|tax|calorie)/, 'channel_goods_'),
@@ -89,8 +89,8 @@ function setLane({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
   Object.assign(
     lane,
-    goods && bind(goods, lane.channel_id),
-    known(laneTable.blank, changes, name => savedAs[name] ?? name),
+    goods && goodsFields(goods, lane.channel_id),
+    knownFields(laneTable.blank, changes, name => savedAs[name] ?? name),
   )
   checkStock(lane)
   updateStockState(
@@ -124,7 +124,7 @@ const withCategory = (lane: Lane, { goods, categories }: World) => {
 export const laneAnswers: Answers = {
   '/nomall/channel/index'({ fields, world }) {
     const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
-    return list(storedLanes(world, fields.machine_id).map(lane => older(lane, machine!.machine_has_type)))
+    return list(storedLanes(world, fields.machine_id).map(lane => withOlderNames(lane, machine!.machine_has_type)))
   },
   '/new_admin/channel/list': ({ fields, world }) =>
     list(stirred(storedLanes(world, fields.machine_id)).map(lane => withCategory(lane, world))),

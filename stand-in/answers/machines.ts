@@ -6,7 +6,7 @@ import { lanesToRead } from './lanes'
 import { one, remove, save, whole } from '../general'
 import { aMachine, machines, type Machine } from '../records/machines'
 import { settingsFrom, settingsOf } from '../records/settings'
-import { known } from '../table'
+import { knownFields } from '../table'
 import type { World } from '../world'
 
 const titleOf = (rows: { group_id: number; group_title: string }[], id: number) =>
@@ -111,7 +111,7 @@ export const machineAnswers: Answers = {
   '/nomall/machine/machine_edit'({ fields, world }) {
     const { machine_id, ...sent } = fields
     const chosen = ids(machine_id)
-    const changes = known(machines.blank, sent)
+    const changes = knownFields(machines.blank, sent)
     const rows = world.machines.filter(machine => chosen.includes(machine.machine_id))
     for (const machine of rows) Object.assign(machine, changes)
     return rows.length ? ok() : refuse('This machine doesn’t exist')

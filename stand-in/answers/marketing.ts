@@ -5,7 +5,7 @@ import { dropFiles } from '../files'
 import { change, one, paged, remove, save, whole } from '../general'
 import { materials } from '../records/marketing'
 import type { World } from '../world'
-import { drinksOf, listed } from './drinks'
+import { drinksOf, drinkRow } from './drinks'
 
 /** Adds the period and the discount in words, as the server does in lists. */
 const coupon = (row: World['coupons'][number]) => ({
@@ -158,7 +158,7 @@ export const marketingAnswers: Answers = {
     const row = world.pushes.find(one => sameId(one.picture_id, fields.picture_id))
     if (!row) return refuse('This recommendation doesn’t exist')
     const url_path = world.materials.find(one => one.source_id === row.picture_source_id)?.source_path ?? ''
-    return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(listed) } })
+    return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(drinkRow) } })
   },
   '/nomall/source/advert_picture_create'(context) {
     const { picture_title, picture_machine_id, picture_goods_id } = context.fields

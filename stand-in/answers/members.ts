@@ -3,7 +3,7 @@ import { list, ok, page, refuse, type Answers, type Context } from '../answer'
 import { dayFromNow, timeAgo } from '../clock'
 import { change, found, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
-import { known } from '../table'
+import { knownFields } from '../table'
 import type { World } from '../world'
 import { orderDetails, ordersOf, sum } from './sales'
 
@@ -81,9 +81,12 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/log_add': withMember((member, { fields, world }) => {
     const { type, log_before = '', log_after = '', log_time_before = '', log_time_after = '', log_remark = '' } = fields
     const level = (id: string) => world.levels.find(one => sameId(one.level_id, id))?.level_name ?? ''
-    if (type === '2') Object.assign(member, known({ balance: 0 }, { balance: log_after }))
+    if (type === '2') Object.assign(member, knownFields({ balance: 0 }, { balance: log_after }))
     else
-      Object.assign(member, known({ level_id: 0, level_end: '' }, { level_id: log_after, level_end: log_time_after }))
+      Object.assign(
+        member,
+        knownFields({ level_id: 0, level_end: '' }, { level_id: log_after, level_end: log_time_after }),
+      )
     world.adjustments.unshift(
       adjustments.make({
         log_id: world.nextId++,

@@ -7,7 +7,7 @@ import type { Lane } from '../records/lanes'
 import type { Machine } from '../records/machines'
 import { pickupCodes, takesCodes, type CodeLine, type PickupCode } from '../records/pickupCodes'
 import { anOrder } from '../records/sales'
-import { Unfit } from '../table'
+import { InvalidField } from '../table'
 import type { World } from '../world'
 import { choiceOf, drinksOf } from './drinks'
 import { lanesToRead } from './lanes'
@@ -15,7 +15,7 @@ import { orderDetails } from './sales'
 
 /** Returns a required value. Refuses the request with `otherwise` if it is missing. */
 function need<T>(value: T | undefined | false, otherwise: string): T {
-  if (value === undefined || value === false) throw new Unfit(otherwise)
+  if (value === undefined || value === false) throw new InvalidField(otherwise)
   return value
 }
 function count(sent: unknown, most: number): number {

@@ -3,7 +3,7 @@ import { periodOf, rangeFields } from '../../src/domain/period'
 import { list, ok, type Answers, type Context } from '../answer'
 import { revenueByDay, rechargesByPlan, salesByGoods, temperatures } from './figures'
 import { couponCodes } from './marketing'
-import { report } from './sales'
+import { reportPath } from './sales'
 import { salesOfShares } from './shares'
 
 /** A report's rows, and the titles of the fields that it shows. */
@@ -57,7 +57,7 @@ const linkTo = (name: keyof typeof reports, fields: Context['fields']) => {
   const asked = Object.entries(fields).filter(
     ([field, value]) => value && value !== '0' && !/^(agent_id|account_level|os)$/.test(field),
   )
-  return `${report}?${new URLSearchParams([['report', name], ...asked])}`
+  return `${reportPath}?${new URLSearchParams([['report', name], ...asked])}`
 }
 const exported =
   (name: keyof typeof reports): Answers[string] =>
@@ -79,7 +79,7 @@ function cell(value: unknown): string {
 }
 
 export const reportAnswers: Answers = {
-  [report]: context => {
+  [reportPath]: context => {
     const { report: name = '' } = context.fields
     const { titles, rows } = reports[Object.hasOwn(reports, name) ? (name as keyof typeof reports) : 'revenueByDay']
     const lines = [titles, ...rows(context)].map(cells => cells.map(cell).join())

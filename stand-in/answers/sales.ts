@@ -6,7 +6,7 @@ import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
 /** The path of every report. */
-export const report = '/static/report.csv'
+export const reportPath = '/static/report.csv'
 
 /** All orders. Creates those since the last call first. */
 export function ordersOf(world: World): Order[] {

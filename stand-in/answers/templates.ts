@@ -2,13 +2,13 @@ import { sameId } from '../../src/domain/records'
 import { ids, ok, parts, refuse, type Answers, type Context } from '../answer'
 import { change, one, remove, whole } from '../general'
 import { templates, type Template } from '../records/templates'
-import { known } from '../table'
+import { knownFields } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
 /** Saves a lane template (`temp_type` 1), or one for a weighing cabinet (2). Each field of the lanes arrives as a list. */
 function saveTemplate({ fields, world }: Context, temp_type: number) {
-  const { machine_id: _, temp_id: __, ...changes } = known(templates.blank, fields)
+  const { machine_id: _, temp_id: __, ...changes } = knownFields(templates.blank, fields)
   const [show, styles, capacities] = [
     parts(fields.channel_id_show),
     parts(fields.channel_style),

@@ -75,7 +75,7 @@ type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | '
 export type Singles = Record<Single, Row>
 
 /** The `Singles` of a new operator, with some of them `given`. */
-export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
+export const newSingles = (given: Partial<Singles> = {}): Singles => ({
   merchant: {},
   aggregated: {},
   second: { agent_is_new: 0, state: -1, mobile: '' },
@@ -134,7 +134,7 @@ const merchant = {
 
 /** By operator id. Each operator is at another stage of the payment registration. */
 const singles: Record<number, Singles> = {
-  7: singlesOf({
+  7: newSingles({
     operator: {
       agent_entry_status: 1,
       agent_adapay_status: 1,
@@ -144,8 +144,8 @@ const singles: Record<number, Singles> = {
     },
     merchant,
   }),
-  8: singlesOf(),
-  9: singlesOf({
+  8: newSingles(),
+  9: newSingles({
     operator: { agent_entry_status: 1, agent_adapay_status: 1, pay_type: 'cn', agent_tel: '13800138009' },
     merchant: { ...merchant, agent_adapay_status: 1 },
     aggregated: {
@@ -180,18 +180,18 @@ const singles: Record<number, Singles> = {
       agent_adapay_room: '/pictures/shop/room.svg',
     },
   }),
-  10: singlesOf({
+  10: newSingles({
     operator: {
       agent_entry_status: 1,
       pay_type: 'tw',
       bocmacau: { merchantid: 'TW000010', trmno: 'T0000010', key: 'tw-secret-key-0010' },
     },
   }),
-  11: singlesOf({
+  11: newSingles({
     operator: { agent_entry_status: 1, pay_type: 'cn' },
     second: { agent_is_new: 1, state: 2, mobile: '13800138011', huifu_id: '6666000100000011' },
   }),
-  12: singlesOf({ second: { agent_is_new: 1, state: -1, mobile: '13800138012' } }),
+  12: newSingles({ second: { agent_is_new: 1, state: -1, mobile: '13800138012' } }),
 }
 
 export const accountRecords = (machines: { machine_id: number }[]) => ({

@@ -1,4 +1,4 @@
-import { firstGoods, named, type Goods, type Title } from './goods'
+import { firstGoods, goodsTitled, type Goods, type Title } from './goods'
 
 /** The goods that each family sells. Vending machines sell any goods, and so do others whose own goods were deleted. */
 const sold: Partial<Record<number, readonly Title[]>> = {
@@ -19,7 +19,7 @@ const sold: Partial<Record<number, readonly Title[]>> = {
   18: ['French fries', 'Cola 330 ml'],
 }
 export function soldBy(family: number, goods: readonly Goods[]): Goods[] {
-  const own = named(sold[family] ?? [], goods)
+  const own = goodsTitled(sold[family] ?? [], goods)
   return own.length ? own : firstGoods(goods)
 }
 
@@ -50,7 +50,12 @@ const fillings: Partial<Record<number, Filling>> = {
   15: [['French fries', 'French fries'], ['Ketchup']],
 }
 /** The goods in the lane at this position. `turn` shifts the assortment, so that machines that sell from their lanes differ. */
-export function heldAt(position: number, family: number, turn: number, goods: readonly Goods[]): Goods | undefined {
+export function goodsInLane(
+  position: number,
+  family: number,
+  turn: number,
+  goods: readonly Goods[],
+): Goods | undefined {
   const filling = fillings[family]
   if (!filling) {
     const choice = soldBy(family, goods)
@@ -58,5 +63,5 @@ export function heldAt(position: number, family: number, turn: number, goods: re
   }
   const [first, others] = filling
   const title = first[position] ?? others[(position - first.length) % others.length]
-  return title && named([title], goods)[0]
+  return title && goodsTitled([title], goods)[0]
 }

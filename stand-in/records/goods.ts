@@ -115,7 +115,7 @@ const shelf = [
 ] as const satisfies (readonly [title: string, price: number, category: number])[]
 export type Title = (typeof shelf)[number][0]
 /** The goods with these titles in `shelf`, as far as they still exist. */
-export const named = (titles: readonly Title[], goods: readonly Goods[]): Goods[] =>
+export const goodsTitled = (titles: readonly Title[], goods: readonly Goods[]): Goods[] =>
   titles.flatMap(title => goods.find(one => one.master_id === 1 + shelf.findIndex(([name]) => name === title)) ?? [])
 const described = `<h2>Ice-cold moments</h2><p>The second bottle is <b style="color:#c0342b">50% off</b>. Don’t shake before opening.</p><ul><li>330 ml</li><li>Keeps for 12 months</li></ul>`
 const percentOf = (price: number, percent: number) => Math.round(price * percent) / 100

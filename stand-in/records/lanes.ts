@@ -1,6 +1,6 @@
 import { drinksModels, isCoffee, modelIds, type DrinksModel } from '../../src/deployment/models'
 import { table, type RecordOf } from '../table'
-import { heldAt } from './assortments'
+import { goodsInLane } from './assortments'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
 
@@ -149,7 +149,7 @@ export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[
 
   return numbers.map((number, n) => {
     const isFree = sells && number === count && count > 6
-    const kind = isFree ? undefined : heldAt(n, family, machine_id, goods)
+    const kind = isFree ? undefined : goodsInLane(n, family, machine_id, goods)
     const more = special[family]?.(number, model) ?? {}
     const capacity = more.channel_capacity ?? (sells ? 6 + (n % 3) * 2 : 100)
     const empty = kind && short && n % 9 === 3 % count
@@ -164,13 +164,13 @@ export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[
       goods_size: sells ? 0 : 10,
       ...(family === 8 && { goods_water_size: 5, water1_size: 1, water2_size: 5, water3_size: 30 }),
       ...more,
-      ...(kind && bind(kind, channel_id)),
+      ...(kind && goodsFields(kind, channel_id)),
     })
   })
 }
 
 /** The fields that a lane takes from its goods. */
-export const bind = (goods: Goods, channel_id: number): Partial<Lane> => ({
+export const goodsFields = (goods: Goods, channel_id: number): Partial<Lane> => ({
   goods_id: 500_000 + channel_id,
   goods_master_id: goods.master_id,
   goods_title: goods.master_title,

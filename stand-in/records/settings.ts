@@ -1,4 +1,4 @@
-import { known, type Row } from '../table'
+import { knownFields, type Row } from '../table'
 import type { World } from '../world'
 
 /** The settings of a new machine. */
@@ -61,4 +61,4 @@ export const settingsOf = ({ settings }: World, code = ''): Settings => ({ ...fa
 
 /** The sent parameters, by the names for reading. */
 export const settingsFrom = (fields: Record<string, string>): Settings =>
-  known(factory as Row, fields, name => readAs[name] ?? name)
+  knownFields(factory as Row, fields, name => readAs[name] ?? name)

@@ -3,7 +3,7 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync
 
 let builds = 0
 
-export const sumOf = (text: string) => createHash('sha256').update(text).digest('base64')
+export const hashOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
 /**
  * Replaces the build in `folder` with a newer one, whose files have other names. `the rest` completes a `half` upload. A `crashing`
@@ -24,16 +24,16 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   for (const [at, name] of names.filter(name => /\.(js|css)$/.test(name)).entries()) {
     const older = readFileSync(`${assets}/${name}`, 'utf8')
     const newer = upload === 'crashing' && /^start.*js$/.test(name) ? 'throw new Error("crash")' : renamed(older)
-    sums.set(sumOf(older), sumOf(newer))
+    sums.set(hashOf(older), hashOf(newer))
     writeFileSync(`${upload === 'half' && at % 2 ? later : assets}/${renamed(name)}`, newer)
     rmSync(`${assets}/${name}`)
   }
   for (const name of ['index.html', 'sw.js']) {
     const older = readFileSync(`${folder}/${name}`, 'utf8')
     const script = /<script>(.*?)<\/script>/s.exec(older)?.[1] ?? ''
-    sums.set(sumOf(script), sumOf(renamed(script))) // the page's policy allows only this script
+    sums.set(hashOf(script), hashOf(renamed(script))) // the page's policy allows only this script
     const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
-    sums.set(sumOf(older), sumOf(newer)) // the service worker knows the page's hash
+    sums.set(hashOf(older), hashOf(newer)) // the service worker knows the page's hash
     writeFileSync(`${folder}/${name}`, newer)
   }
   return mark

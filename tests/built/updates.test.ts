@@ -6,7 +6,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { hostApp, untilStored } from './host'
-import { deployNewerBuild, sumOf } from './newerBuild'
+import { deployNewerBuild, hashOf } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
 let browser: Browser
@@ -50,7 +50,7 @@ function deployChangedPage(): { uploadPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
   const older = read('index.html')
   const newer = older.replace('</body>', '<!-- newer --></body>')
-  writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(sumOf(older), sumOf(newer)))
+  writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(hashOf(older), hashOf(newer)))
   return { uploadPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
 }
 /**

@@ -225,8 +225,8 @@ function untranslated(language: Locale, data: unknown) {
 }
 
 /** The text that a page shows instead of its content, if any. */
-export const emptyFace = () => {
-  const face = top().querySelector<HTMLElement>('.read-face')
+export const textOfEmptyPage = () => {
+  const face = top().querySelector<HTMLElement>('.status-face')
   if (face) return face.innerText
   const content = [...top().querySelectorAll<HTMLElement>(':scope > :not(.bar)')]
   return content.some(part => part.innerText.trim() || part.querySelector('img, input, textarea'))
@@ -274,7 +274,7 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
       })
       await expect.poll(() => entries.at(-1)?.address).toBe(address)
       await expect
-        .poll(emptyFace, { message: 'the page shows no content. Does it need a query in `queries`?' })
+        .poll(textOfEmptyPage, { message: 'the page shows no content. Does it need a query in `queries`?' })
         .toBeUndefined()
       await drawn()
       await expect

@@ -7,7 +7,7 @@ import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
-import { addresses, emptyFace, queries, visitors } from '../fits/everyPage'
+import { addresses, textOfEmptyPage, queries, visitors } from '../fits/everyPage'
 
 /** Returns another form of a field's value. */
 type Change = (value: unknown, name?: string) => unknown
@@ -70,7 +70,7 @@ async function use(address: PageAddress, change?: Change) {
   }
   await expect.poll(() => entries.at(-1)?.address).toBe(address)
   await calm()
-  await expect.poll(emptyFace, { message: 'the page shows no content' }).toBeUndefined()
+  await expect.poll(textOfEmptyPage, { message: 'the page shows no content' }).toBeUndefined()
   await calm()
   const before = app.requests().length
   const button = saveButton()

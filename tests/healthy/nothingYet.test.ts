@@ -2,7 +2,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
-import { emptyFace } from '../fits/everyPage'
+import { textOfEmptyPage } from '../fits/everyPage'
 
 describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { list: {} }])(
   'a new operator who gets %j',
@@ -22,7 +22,7 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
     ])('%s', async (_, address, path, as) => {
       const app = await openApp(address, { as, replies: { [path]: none } })
       expect(app.requests(path)).not.toEqual([])
-      expect([emptyFace(), app.shows('tips.loadFail')]).toEqual([undefined, false])
+      expect([textOfEmptyPage(), app.shows('tips.loadFail')]).toEqual([undefined, false])
     })
     it.each<[sees: string, address: PagePath, path: string]>([
       ['no machine to renew', 'profile/serviceRenewal/serviceRenewal', '/nomall/cardc/machine_time'],

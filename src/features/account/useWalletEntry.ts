@@ -6,11 +6,18 @@ import { t } from '@/language'
 import { nav, onPageShow, useOnTop } from '@/navigation/pageStack'
 import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { toast, useLoading } from '@/ui/notice'
-import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
+import {
+  isAggregated,
+  usesSecondProvider,
+  registrationStatusOf,
+  unknownStatus,
+  walletEntry,
+  type RegistrationStatus,
+} from './walletEntry'
 
 /** The operator's bound phone number, and the page that "My wallet" opens for him. Both reload on each visit. */
 export function useWalletEntry() {
-  const standing = reactive<RegistrationStatus>({ ...unread })
+  const standing = reactive<RegistrationStatus>({ ...unknownStatus })
   /** Empty if none is bound, undefined until it has loaded. */
   const phone = ref<string>()
   const isOnTop = useOnTop()
@@ -29,7 +36,7 @@ export function useWalletEntry() {
       second: take(checkAgentData(), record => (standing.second = record)),
       application: take(getMerchantInfo(), record => (standing.hasApplied ||= Object.keys(record).length > 0)),
       profile: take(getAgentMsg(), profile => {
-        Object.assign(standing, standingOf(profile))
+        Object.assign(standing, registrationStatusOf(profile))
         phone.value = Number(profile.agent_tel) ? String(profile.agent_tel) : ''
       }),
     }
@@ -45,8 +52,8 @@ export function useWalletEntry() {
   const isTargetKnown = () =>
     new Promise<boolean>(resolve => {
       const { second, application, profile } = asked
-      void second.then(came => came && isOfSecond(standing) && resolve(true))
-      void profile.then(came => came && !isOfSecond(standing) && isAggregated(standing) && resolve(true))
+      void second.then(came => came && usesSecondProvider(standing) && resolve(true))
+      void profile.then(came => came && !usesSecondProvider(standing) && isAggregated(standing) && resolve(true))
       void Promise.all([second, application, profile]).then(replies => resolve(replies.every(Boolean)))
     })
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { AgentProfile } from '@/api/account'
-import { standingOf, unread, walletEntry, type RegistrationStatus } from './walletEntry'
+import { registrationStatusOf, unknownStatus, walletEntry, type RegistrationStatus } from './walletEntry'
 
 /** `state`: -1 none, 0 in review, 1 refused, 2 registered. */
 const second = (agent_is_new: unknown, state: unknown = -1) => ({ agent_is_new, state }) as RegistrationStatus['second']
@@ -57,7 +57,7 @@ describe('"My wallet" opens', () => {
     ],
     ['the choice of region for a new operator', { entry: 0 }, regions],
     ['the choice of region if registration has begun in Malaysia', { payType: 'MYR', entry: 1 }, regions],
-  ])('%s', (_, standing, to) => expect(walletEntry({ ...unread, ...standing })).toEqual(to))
+  ])('%s', (_, standing, to) => expect(walletEntry({ ...unknownStatus, ...standing })).toEqual(to))
 })
 
 const profile = { agent_entry_status: 1, agent_adapay_status: 0, pay_type: 'sh' } as AgentProfile
@@ -84,5 +84,10 @@ it.each([
     {},
   ],
 ])('%s', (_, mode, more, expected) =>
-  expect(standingOf({ ...profile, ...more }, mode)).toEqual({ payType: 'sh', entry: 1, aggregated: 0, ...expected }),
+  expect(registrationStatusOf({ ...profile, ...more }, mode)).toEqual({
+    payType: 'sh',
+    entry: 1,
+    aggregated: 0,
+    ...expected,
+  }),
 )

@@ -24,7 +24,7 @@ export interface RegistrationStatus {
 }
 
 /** The status before any record has loaded. */
-export const unread: RegistrationStatus = {
+export const unknownStatus: RegistrationStatus = {
   payType: '',
   entry: -1,
   aggregated: 0,
@@ -36,7 +36,10 @@ export const unread: RegistrationStatus = {
 
 /** A status may arrive as a text. None counts as 0. */
 const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
-export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<RegistrationStatus> => ({
+export const registrationStatusOf = (
+  profile: AgentProfile,
+  mode: number = developmentMode,
+): Partial<RegistrationStatus> => ({
   payType: profile.pay_type ?? '',
   entry: statusOf(profile.agent_entry_status),
   aggregated: statusOf(profile.agent_adapay_status),
@@ -47,7 +50,7 @@ export const standingOf = (profile: AgentProfile, mode: number = developmentMode
 const regional = ['sh', 'tw', 'mo', 'tl']
 
 /** Whether he uses the second provider. His records with other providers don't count then. */
-export const isOfSecond = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
+export const usesSecondProvider = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
 /** Whether he is registered for the aggregated payment. False in regions with their own channel. */
 export const isAggregated = ({ aggregated, payType }: Pick<RegistrationStatus, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
@@ -58,7 +61,7 @@ export function walletEntry(standing: RegistrationStatus): { page: PageAddress; 
   const isRegional = regional.includes(pay_type)
   const wallet = { page: 'profile/myWallet/myWallet', query: { pay_type } } as const
 
-  if (isOfSecond(standing)) return sameId(second.state, 2) ? wallet : { page: 'profile/dataFillIn/huifuData' }
+  if (usesSecondProvider(standing)) return sameId(second.state, 2) ? wallet : { page: 'profile/dataFillIn/huifuData' }
   if (second.agent_is_new !== 0) return undefined
   if (isAggregated(standing)) return wallet
   if (aggregated === 0 && hasApplied && ['cn', ''].includes(pay_type)) return { page: 'profile/dataFillIn/lusvekData' }

@@ -1,11 +1,11 @@
 import { labelled } from '@/language'
-import { useAsker, usePageQuery } from '@/navigation/pageStack'
+import { usePicking, usePageQuery } from '@/navigation/pageStack'
 import type { Id } from '@/api/records'
 
 export const memberTitle = (name: string | undefined, id: Id): string => name || labelled('userDetail.user_id_txt', id)
 
 /** The member whose log shows: his name from the previous page or, after a reload, his id. */
 export function useMemberName(): string {
-  const { given } = useAsker<{ name: string }, never>()
+  const { given } = usePicking<{ name: string }, never>()
   return memberTitle(given?.name, usePageQuery().text('user_id') ?? '')
 }

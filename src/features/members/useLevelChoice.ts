@@ -18,7 +18,7 @@ export function useLevelChoice(
   load: () => Promise<Answer<Level[]>>,
   first = (_others: readonly Level[]): Level[] => [],
 ) {
-  const { value, face, read } = useReading(load)
+  const { value, loadState, read } = useReading(load)
   /** Empty until the levels have loaded. */
   const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
   const chosen = computed({
@@ -33,7 +33,7 @@ export function useLevelChoice(
     levels,
     /** The position of the chosen level. */
     chosen,
-    face,
+    loadState,
     read,
     /** The id to save. It stays unchanged until the levels have loaded. */
     toSave: (): Id => levels.value[chosen.value]?.level_id ?? id.value,

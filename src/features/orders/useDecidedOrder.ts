@@ -11,10 +11,10 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
 /** An order to decide on. Each decision reloads it first: a request that a colleague has just refused must not be refunded. */
 export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
-  const { value: order, isRead, face, read } = useReading(load)
+  const { value: order, isRead, loadState, read } = useReading(load)
   const called = () => order.value?.number
   const { busy, maySave, decide } = useDecision({ ...saver, called, read, sent: reportDecision })
-  async function renew() {
+  async function reload() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
     // Other changes, such as a ride's minutes, need no new confirmation.
@@ -22,7 +22,7 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
   }
   return {
     order,
-    face,
+    loadState,
     read,
     busy,
     /** Only once the order has loaded or, after a decision, reloaded. */
@@ -30,7 +30,11 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
     /** `isStillPossible`: whether the decision is still possible for the current order. */
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)
-      await decide({ ...saving, renew, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
+      await decide({
+        ...saving,
+        reload,
+        checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])],
+      })
       if (hasChanged()) reportDecision() // the list's row is stale
     },
   }

@@ -1,7 +1,7 @@
 import { dayOf, openDay } from '@/domain/dates'
 import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
-import { byKind, byMeaning, byMembers, inParts } from '@/shared/page/merges'
+import { byKind, byMeaning, byIds, inParts } from '@/shared/page/merges'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
@@ -120,13 +120,13 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
 }
 
 /** Merges day by day, unless one of the two users has toggled "every day". */
-const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
+const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byIds)
 /** Merges both ends together. Without a limit they don't matter. */
 export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
 /** The merges for the `useForm` of a campaign. */
 export const campaignMerges = {
   schedule: inParts<Schedule>({ days: mergedSpan, times: mergedSpan, weekdays: mergedWeekdays }),
-  machines: byMembers,
+  machines: byIds,
 }
 
 /** The priority of a stored record, by default 1. 0 is valid. */

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 
 /** The states of a campaign: a promotion, a gift, an ad or a push. */
-export const campaignStates = { notPutIn: 1, running: 2, expired: 3, paused: 4 } as const
+export const campaignStates = { notStarted: 1, running: 2, expired: 3, paused: 4 } as const
 
 const names: Record<number, TextKey> = {
   1: 'pages.advertisement.notPut',
@@ -14,7 +14,7 @@ export const stateName = (state: unknown): TextKey | undefined => names[Number(s
 /** The tabs of a list, each with the state that it shows. 0 means all. */
 export const stateTabs = [
   { name: 'common.all', state: 0 },
-  { name: names[1]!, state: campaignStates.notPutIn },
+  { name: names[1]!, state: campaignStates.notStarted },
   { name: names[2]!, state: campaignStates.running },
   { name: names[4]!, state: campaignStates.paused },
   { name: names[3]!, state: campaignStates.expired },
@@ -27,6 +27,6 @@ export const deleted = -1
 export function nextState(state: unknown): { status: number; name: TextKey } | undefined {
   if (Number(state) === campaignStates.running)
     return { status: campaignStates.paused, name: 'pages.advertisement.pause' }
-  const waits = [campaignStates.notPutIn, campaignStates.paused].some(one => one === Number(state))
+  const waits = [campaignStates.notStarted, campaignStates.paused].some(one => one === Number(state))
   return waits ? { status: campaignStates.running, name: 'pages.advertisement.put' } : undefined
 }

@@ -31,7 +31,9 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.customerChooses) return true
-  return editor.context === 'cloud' ? temperature.chosen !== 3 : Boolean(editor.full) || temperaturePlace(drink) !== 3
+  return editor.context === 'cloud'
+    ? temperature.chosen !== 3
+    : Boolean(editor.alwaysTemperatures) || temperaturePlace(drink) !== 3
 }
 /** Sweetness 3 is without sugar. */
 export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.customerChooses || sweetness.chosen !== 3

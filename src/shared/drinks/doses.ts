@@ -7,7 +7,7 @@ export interface Dose {
   /** The total in ml, if the server sends it for a read-only drink. Otherwise it is calculated from the amount. */
   ml?: number
   /** The ml that the server has stored for this amount and volume. A save repeats them until either changes. */
-  read?: { amount: number; volume: number; ml: number }
+  stored?: { amount: number; volume: number; ml: number }
 }
 
 export const mlOf = ({ amount, volume, ml }: Dose): number => ml ?? (amount * volume || 0)
@@ -21,11 +21,11 @@ export const shownMl = (ml: number): string => (ml ? ml.toFixed(2) : '0')
 /** Reads an amount that is stored as ml. */
 export function readMl(dose: Dose, amount: number, ml: Amount): void {
   dose.amount = amount
-  dose.read = { amount, volume: dose.volume, ml: Number(ml) || 0 }
+  dose.stored = { amount, volume: dose.volume, ml: Number(ml) || 0 }
 }
 export function storedMl(dose: Dose): string {
-  const { amount, volume, read } = dose
-  return (read?.amount === amount && read.volume === volume ? read.ml : mlOf(dose)).toFixed(2)
+  const { amount, volume, stored } = dose
+  return (stored?.amount === amount && stored.volume === volume ? stored.ml : mlOf(dose)).toFixed(2)
 }
 /** An amount as a recipe stores it: a text with one decimal, or the number 0. */
 export const storedAmount = (amount: number): string | number => amount && amount.toFixed(1)

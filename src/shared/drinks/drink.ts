@@ -90,7 +90,7 @@ export interface Choice extends Levels {
   /**
    * The stored rates of a plan's coffee, if any. `as` is what the server sent: a save repeats it while the rates still equal `was`.
    */
-  came?: { as: object; was: string }
+  storedRates?: { as: object; was: string }
   /** The number of the default. For a milk tea's temperature, its position among the choices. */
   chosen: number
   customerChooses: boolean

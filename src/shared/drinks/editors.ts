@@ -63,7 +63,7 @@ interface Rules {
   /** Levels can reduce the recipe. */
   reduces?: boolean
   /** The amounts of the temperatures are always used, and a syrup dosed in whole portions is stored in portions. */
-  full?: true
+  alwaysTemperatures?: true
   /** Selecting the second syrup makes its amounts whole. */
   wholeSecondSyrup?: true
   /** Customers may take as many add-ons as there are kinds. By default, as many as there are portions. */
@@ -77,14 +77,14 @@ interface Model extends Rules {
   plan?: Partial<Rules>
 }
 
-const full: Model = {
+const alwaysTemperatures: Model = {
   choices: '01234',
   levels: '01234',
   presets: '01234',
   syrups: 'first in tenths',
   volumes: true,
   reduces: true,
-  full: true,
+  alwaysTemperatures: true,
   wholeSecondSyrup: true,
   shows: { newPlans: 'p', milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
 }
@@ -112,7 +112,7 @@ const twoCups: Features<Where> = {
 }
 
 const models: Record<DrinksModel, Model> = {
-  milkTeaI: { ...full, choices: '0124' },
+  milkTeaI: { ...alwaysTemperatures, choices: '0124' },
   milkTeaII: {
     choices: '01234',
     levels: '012',
@@ -123,8 +123,8 @@ const models: Record<DrinksModel, Model> = {
     shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
     plan: { reduces: false }, // its plans can't store reductions
   },
-  milkTeaIII: full,
-  milkTeaIV: { ...full, levels: '0124' },
+  milkTeaIII: alwaysTemperatures,
+  milkTeaIV: { ...alwaysTemperatures, levels: '0124' },
   milkTeaV: { ...milkTea, wholeSecondSyrup: true, shows: { ...milkTea.shows, weight: 'm' } },
   milkTeaVI: milkTea,
   milkTeaVII: milkTea,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GoodsRecord } from '@/api/goods'
-import { goodsFault, noGoods, sellAs, setPrice, discountBy, type DrinkGoods } from './goods'
+import { goodsFault, noGoods, sellAs, setPrice, setDiscountRate, type DrinkGoods } from './goods'
 import { drinkOf } from './testDrinks'
 
 const goods = (more: Partial<DrinkGoods>): DrinkGoods => ({ ...noGoods(), title: 'Tea', price: '10.00', ...more })
@@ -34,7 +34,7 @@ it.each([
   ['-5.00', { rate: '0.00', discount: '' }],
 ])('sets the discount rate and price when %s percent are typed', (rate, expected) => {
   const one = goods({ discount: 9 })
-  discountBy(one, rate)
+  setDiscountRate(one, rate)
   expect(one).toMatchObject(expected)
 })
 

@@ -112,7 +112,7 @@ export const setPrice = (goods: DrinkGoods, name: PriceName, typed: string): voi
   void (goods[name] = Number(typed) > 0 ? typed : '')
 
 /** Sets a typed discount rate, and the discount price with it. */
-export function discountBy(goods: DrinkGoods, typed: string): void {
+export function setDiscountRate(goods: DrinkGoods, typed: string): void {
   goods.rate = rateOf(typed) || '0.00'
   setPrice(goods, 'discount', priceAt(goods.rate, goods.price))
 }

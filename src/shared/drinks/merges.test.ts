@@ -3,7 +3,7 @@ import { deepClone } from '@/domain/records'
 import { useForm } from '@/shared/page/useForm'
 import { fitTogether, setBase, setLevel, setRate, setUseRates } from './amounts'
 import type { Drink } from './drink'
-import { discountBy, setPrice } from './goods'
+import { setDiscountRate, setPrice } from './goods'
 import { drinkMerges } from './merges'
 import { drinkOf, lanes } from './testDrinks'
 
@@ -52,12 +52,12 @@ it('discards a typed price if a colleague has changed the goods, but keeps the d
 })
 
 it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
-  ["applies a typed discount rate to a colleague's price", goods => discountBy(goods, '50.00'), '10.00'],
+  ["applies a typed discount rate to a colleague's price", goods => setDiscountRate(goods, '50.00'), '10.00'],
   ['keeps a typed discount price', goods => setPrice(goods, 'discount', '4.00'), '4.00'],
   [
     'keeps a discount price that was typed after a rate',
     goods => {
-      discountBy(goods, '50.00')
+      setDiscountRate(goods, '50.00')
       setPrice(goods, 'discount', '4.00')
     },
     '4.00',

@@ -12,7 +12,7 @@ import {
   type Level,
   type RecipeRow,
 } from './drink'
-import { discountBy, type DrinkGoods } from './goods'
+import { setDiscountRate, type DrinkGoods } from './goods'
 
 /** Merges lane by lane. The lanes themselves are the server's, since editors can't add any. */
 const byLane =
@@ -30,7 +30,7 @@ const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   // A discount price that was typed after the rate replaces it.
   const isTyped = Number(mine.rate) > 0 && !same(mine.rate, base.rate)
   const isInForce = Number(mine.discount) === Number(priceAt(mine.rate, mine.price))
-  if (isTyped && isInForce && !same(both.price, mine.price)) discountBy(both, String(mine.rate))
+  if (isTyped && isInForce && !same(both.price, mine.price)) setDiscountRate(both, String(mine.rate))
   return both
 }
 /** Merges `disabled` separately from the goods. */

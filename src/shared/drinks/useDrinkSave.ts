@@ -39,7 +39,7 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
       ],
       indicator: 'mask',
       send,
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       ...(!showServerMessage && { refused: t('tips.operateError') }),
       backAfter: 700,

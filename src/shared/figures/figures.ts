@@ -1,11 +1,11 @@
 import { money2, rounded } from '@/domain/money'
-import { figure } from '@/domain/numbers'
+import { valueOrDash } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
 /** A missing rate isn't shown as 0. A rate that arrives with a percent sign gets no second one. */
 function percent(value: unknown, form: (value: unknown) => string): string {
-  if (value === undefined || value === null || value === '') return figure(value)
+  if (value === undefined || value === null || value === '') return valueOrDash(value)
   const amount = form(value)
   return amount.endsWith('%') ? amount : phrase(asIs(amount), 'common.percentUnit')
 }

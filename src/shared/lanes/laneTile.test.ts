@@ -67,8 +67,8 @@ describe('the tile', () => {
     [0, '未使用', 'bad'],
     [undefined, '未使用', undefined],
   ])('shows a locker with `use` %s as %s', (use, text, tone) => {
-    const face = laneTile(lane(1, '01', { channel_self: 1 }), { use })
-    expect(face).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
-    expect([face.title, face.state?.tone]).toEqual([undefined, tone])
+    const tile = laneTile(lane(1, '01', { channel_self: 1 }), { use })
+    expect(tile).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
+    expect([tile.title, tile.state?.tone]).toEqual([undefined, tone])
   })
 })

@@ -2,7 +2,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import type { Amount } from '@/api/records'
 import { imgUrl } from '@/deployment'
 import { allMachineDev } from '@/deployment/devices'
-import { figure } from '@/domain/numbers'
+import { valueOrDash } from '@/domain/numbers'
 import { labelled, locale, phrase, t, type TextKey } from '@/language'
 import { goodsPrice } from '../currency'
 import { getSauceChannel } from './laneRules'
@@ -45,7 +45,7 @@ export const priceFigures = (lane: ChannelRecord): Figure[] =>
   salePrices(lane.channel_goods_price, lane.channel_goods_promotion_price, lane.channel_goods_member_price)
 export const stockFigure = (lane: ChannelRecord): Figure => ({
   label: phrase('pages.goods.stock', '/', 'pages.goods.capacity'),
-  value: `${figure(lane.channel_stock)}/${figure(lane.channel_capacity)}`,
+  value: `${valueOrDash(lane.channel_stock)}/${valueOrDash(lane.channel_capacity)}`,
 })
 
 /** Whether the tile of a lane shows prices. Ingredients, supplies and children's cars have none. */

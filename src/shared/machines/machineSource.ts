@@ -2,14 +2,14 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { getServiceList } from '@/api/administration'
 import { getMachine, getMachineGroupList, getPlaceList, type MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
-import { endable } from '@/api/request'
+import { abortable } from '@/api/request'
 import { getReplenishStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useUpToDate } from '@/shared/page/useUpToDate'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import { withNames, type Machine, type Lookups } from './machineLookups'
 
 /** The platform's demo account. All its machines count as online. */
@@ -37,7 +37,7 @@ async function refreshLookups() {
     name: Name,
     ask: () => Promise<Answer<NonNullable<Lookups[Name]>>>,
   ): Promise<boolean> {
-    const asked = endable(ask, { spared: true })
+    const asked = abortable(ask, { spared: true })
     abort = asked.end
     const answer = await asked.answer
     if (endLookups !== end || answer.lost) return false
@@ -82,7 +82,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   async function ask(byItself: boolean): Promise<Outcome> {
     end()
     failed.value &&= byItself
-    const asked = endable(load, { spared: true })
+    const asked = abortable(load, { spared: true })
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return latest // superseded
@@ -100,7 +100,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   }
   return {
     machines,
-    face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
+    loadState: computed((): LoadState => (isRead.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     /** The last load failed, so the machines are stale. */
     isOld: computed(() => isRead.value && failed.value),
     refresh,
@@ -122,7 +122,7 @@ export type MachineSource = ReturnType<typeof machineSource>
 export function useMachineReading(source: MachineSource) {
   const upToDate = useUpToDate(read)
   async function read(byItself = false) {
-    upToDate.begin(() => source.face.value === 'ready', byItself)
+    upToDate.begin(() => source.loadState.value === 'ready', byItself)
     const outcome = await source.refresh(byItself)
     upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
     return outcome

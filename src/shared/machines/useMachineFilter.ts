@@ -78,7 +78,7 @@ export function useMachineFilter({
     clearFilter: filter.clear,
     search,
     scroll: computed(() => ({
-      face: source.face.value,
+      loadState: source.loadState.value,
       refresh: refresh.value,
       finished: true,
       top: top.value,

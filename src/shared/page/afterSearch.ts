@@ -1,23 +1,23 @@
 import { watch, type Ref } from 'vue'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import { afterTap } from '@/ui/overlay/lastTap'
 
 /**
  * Returns a tap handler that runs an action on the rows of a searchable list. The tap also blurs the search box, which may start a
  * search. The action then waits for the results, and is dropped if they don't arrive.
  */
-export function afterSearch(scroll: Readonly<Ref<{ face: Face }>>, act: () => unknown): () => void {
+export function afterSearch(scroll: Readonly<Ref<{ loadState: LoadState }>>, act: () => unknown): () => void {
   let isWanted = false
   watch(
-    () => scroll.value.face,
-    face => {
-      if (isWanted && face === 'ready') void act()
+    () => scroll.value.loadState,
+    loadState => {
+      if (isWanted && loadState === 'ready') void act()
       isWanted = false
     },
   )
   return () =>
     afterTap(() => {
-      isWanted = scroll.value.face === 'reading'
+      isWanted = scroll.value.loadState === 'loading'
       if (!isWanted) void act()
     })
 }

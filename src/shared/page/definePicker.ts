@@ -1,5 +1,5 @@
 import { t } from '@/language'
-import { nav, useAsker } from '@/navigation/pageStack'
+import { nav, usePicking } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 import { toast } from '@/ui/notice'
@@ -15,7 +15,7 @@ export const definePicker = <Given extends object, Chosen>(
 ) => ({
   pick: (given: Given): Promise<Chosen | undefined> => nav.open<Chosen>(path, queryOf(given), given),
   useGiven() {
-    const { given, answer } = useAsker<Given, Chosen>()
+    const { given, answer } = usePicking<Given, Chosen>()
     return {
       /** Undefined if no page has called `pick`: this one was reloaded, or its address typed. */
       given,

@@ -108,8 +108,5 @@ export const byRows =
     return [...minus(theirs, takenOut), ...added]
   }
 /** Merges unordered ids. */
-export const byMembers = <Id extends string | number>(
-  mine: readonly Id[],
-  base: readonly Id[],
-  theirs: readonly Id[],
-) => byRows<Id>(id => id)(mine, base, theirs)
+export const byIds = <Id extends string | number>(mine: readonly Id[], base: readonly Id[], theirs: readonly Id[]) =>
+  byRows<Id>(id => id)(mine, base, theirs)

@@ -88,7 +88,7 @@ export function sayNotSent(): void {
 /** Tells the user the outcome. */
 export function tell<T>(
   answer: Answer<T>,
-  { done, refused, unknown, moves, makes }: Saving<T>,
+  { done, refused, unknown, moves, creates }: Saving<T>,
   { say }: Notifier,
 ): Saved<T> {
   const sayAlarm = (text: string) => say(moves ? { dialog: text } : { text, duration: 4000 })
@@ -108,7 +108,7 @@ export function tell<T>(
     const text =
       typeof unknown === 'function'
         ? unknown(answer)
-        : (unknown ?? t(makes ? 'own.request.unknownNew' : 'own.request.unknown'))
+        : (unknown ?? t(creates ? 'own.request.unknownNew' : 'own.request.unknown'))
     sayAlarm(text)
     return { done: false, unknown: true }
   }

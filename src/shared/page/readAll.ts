@@ -1,5 +1,5 @@
 import type { Answer } from '@/api/operation'
-import { continued } from '@/api/request'
+import { inSameGroup } from '@/api/request'
 import { joinPages, type Joined } from './joinPages'
 
 /** How many requests a list sends in parallel. */
@@ -25,7 +25,7 @@ export async function readAll<T>({
   ...joined
 }: AllPages<T>): Promise<Answer<readonly T[]>> {
   const { rows, add } = joinPages(joined)
-  const ask = continued()
+  const ask = inSameGroup()
   for (let page = 1, many = 1; ; page += many, many = atOnce) {
     const answers = await Promise.all(Array.from({ length: many }, (_, more) => ask(() => load(page + more))))
     for (const answer of answers) {

@@ -20,7 +20,7 @@ export interface Preflight {
    * Loads the current data, on which `checks` and `question` are based. If that fails, nothing is sent. If money moves or the
    * question was open for 10 s, it runs again after the user has confirmed. If the data has changed, he is asked again.
    */
-  renew?: () => Promise<Answer<unknown>>
+  reload?: () => Promise<Answer<unknown>>
   /** The errors, in the order of the page. Only the first one shows. */
   checks?: () => Findings
   /** The changed row's name for messages, on a page with several rows. */
@@ -34,7 +34,7 @@ export interface Preflight {
   /** Moves money or goods. Leaving the page or signing in again before it is sent cancels it. A lost reply shows in a dialog. */
   moves?: boolean
   /** Creates a record, or one from each of these ids. After a lost reply it may exist, so another attempt asks first. */
-  makes?: boolean | readonly (string | number)[] | (() => boolean)
+  creates?: boolean | readonly (string | number)[] | (() => boolean)
   /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save each edit. */
   queued?: boolean
 }

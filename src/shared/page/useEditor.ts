@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { mapped, type Answer } from '@/api/operation'
 import { t, type TextKey } from '@/language'
 import { onPageShow, useIsOpen } from '@/navigation/pageStack'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import { toast } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 import { tryToFill, useRecord } from './useRecord'
@@ -52,7 +52,7 @@ export function useEditor<T, Fields>({
 
   const { save: send, busy, faults, maySave } = useSave({ form, ...saver })
   const isOpen = useIsOpen()
-  async function renew(): Promise<Answer<unknown>> {
+  async function reload(): Promise<Answer<unknown>> {
     const answer = await load(true)
     if (!answer.ok) return answer
     value.value = answer.value
@@ -61,7 +61,7 @@ export function useEditor<T, Fields>({
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
       ...saving,
-      ...(!isNew && { renew }),
+      ...(!isNew && { reload }),
       checks: () => [conflict(), ...(saving.checks?.() ?? [])],
     })
     // Finds out an unknown outcome, or repeats a load that may have begun before the save.
@@ -69,16 +69,16 @@ export function useEditor<T, Fields>({
     return saved
   }
 
-  const ready: { face: Face } = { face: 'ready' }
+  const ready: { loadState: LoadState } = { loadState: 'ready' }
   const shown = computed(() => {
     if (isNew) return ready
-    return handed && scroll.value.face === 'reading' ? { ...scroll.value, ...ready } : scroll.value
+    return handed && scroll.value.loadState === 'loading' ? { ...scroll.value, ...ready } : scroll.value
   })
   return {
     value,
     read,
     scroll: shown,
-    foot: computed(() => ({ shows: maySave.value && shown.value.face === 'ready' })),
+    foot: computed(() => ({ shows: maySave.value && shown.value.loadState === 'ready' })),
     save,
     busy,
     faults,

@@ -32,6 +32,10 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
   return {
     ...reading,
     read,
-    grid: computed(() => ({ face: reading.face.value, says: reading.says.value, onRetry: () => void read() })),
+    grid: computed(() => ({
+      loadState: reading.loadState.value,
+      says: reading.says.value,
+      onRetry: () => void read(),
+    })),
   }
 }

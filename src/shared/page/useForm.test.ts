@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Amount } from '@/api/records'
-import { byAmount, byMeaning, byMembers, byRows, inParts, type Merge } from './merges'
+import { byAmount, byMeaning, byIds, byRows, inParts, type Merge } from './merges'
 import { useForm, type SentOutcome } from './useForm'
 
 /** The field's value after the user has changed it, and a colleague's change was loaded. */
@@ -19,9 +19,7 @@ describe('two people change one record', () => {
     ['each adds a different one', [1], [1, 2], [1, 3], [1, 3, 2]],
     ['both remove the same', [1, 2], [1], [1], [1]],
     ['only the colleague changes them, and some ids are texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
-  ])('merges ids: %s', (_, base, mine, theirs, both) =>
-    expect(merged<Ids>(base, mine, theirs, byMembers)).toEqual(both),
-  )
+  ])('merges ids: %s', (_, base, mine, theirs, both) => expect(merged<Ids>(base, mine, theirs, byIds)).toEqual(both))
 
   // The same with rows; each letter is the id of one.
   it.each([
@@ -111,7 +109,7 @@ it.each([
 })
 
 it('ignores an edit without effect, such as another order of ids', () => {
-  const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
+  const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byIds })
   form.values.machines = ['44', '43']
   expect(form.isTouched()).toBe(false)
   form.values.machines = ['44']
@@ -132,7 +130,7 @@ describe('after a form was sent', () => {
     ["refused, then changed back: takes a colleague's change", false, former, colleagues, colleagues],
     ['accepted without a reply: keeps a later edit back to the old value', false, former, sent, former],
   ])('%s', (_, isAccepted, edit, theirs, shows) => {
-    const form = useForm(former, { ids: byMembers })
+    const form = useForm(former, { ids: byIds })
     Object.assign(form.values, sent)
     form.markSent()
     Object.assign(form.values, edit)

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import type { Filter, FilterRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 import { useSearch } from '@/ui/search/useSearch'
@@ -37,7 +37,7 @@ export function usePagedList<T, Asked = string>({
   const wanted = () => ask(text.value, tab.value, filter.filter.value)
   const pages = usePages<T, Asked>({
     ...reading,
-    question() {
+    currentAsked() {
       lastSearch.value = text.value
       return wanted()
     },
@@ -62,7 +62,7 @@ export function usePagedList<T, Asked = string>({
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,
-    face: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'reading') as Face,
+    loadState: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'loading') as LoadState,
     narrowed: Boolean(lastSearch.value) || filter.isActive.value,
     onClear() {
       text.value = ''

@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { endable } from '@/api/request'
+import { abortable } from '@/api/request'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 import { joinPages, type Joined } from './joinPages'
@@ -24,7 +24,7 @@ const mostBarren = 5
 
 /**
  * Loads the pages of a list from a queue: a reload queues all loaded pages, those around the visible rows first, and scrolling adds
- * the next. Each reload calls `question` for the current search and filter. If these are the same as before, the old rows stay
+ * the next. Each reload calls `currentAsked` for the current search and filter. If these are the same as before, the old rows stay
  * until newer ones have arrived.
  */
 export function usePages<T, Asked>({
@@ -32,8 +32,8 @@ export function usePages<T, Asked>({
   endsOn,
   idOf,
   loadsAll = false,
-  question,
-}: PagesOptions<T, Asked> & { question: () => Asked }) {
+  currentAsked,
+}: PagesOptions<T, Asked> & { currentAsked: () => Asked }) {
   const pages = shallowRef<readonly { rows: readonly T[]; count: number }[]>([])
   /** The joined pages, up to the first one that is missing. */
   const list = computed(() => {
@@ -52,7 +52,7 @@ export function usePages<T, Asked>({
   const failed = ref(false)
   /** Each change of this number scrolls the list to its top. */
   const top = ref(0)
-  /** The last result of `question`. */
+  /** The last result of `currentAsked`. */
   let asked: Asked
   /** Whether the visible rows are known to be wrong, since the user has changed the data. */
   let isChanged = false
@@ -78,7 +78,7 @@ export function usePages<T, Asked>({
     failed.value &&= byItself
     upToDate.begin(isStale, byItself)
     const numbers = [...queue.value].slice(0, atOnce)
-    const { answer, end } = endable(() => Promise.all(numbers.map(number => load(number, asked))))
+    const { answer, end } = abortable(() => Promise.all(numbers.map(number => load(number, asked))))
     abort = end
     const answers = await answer
     if (abort !== end) return // superseded
@@ -109,7 +109,7 @@ export function usePages<T, Asked>({
 
   /** `changed`: the user has changed the data. The visible rows are then wrong, and disappear if the reload fails. */
   function reload({ changed = false, byItself = false } = {}): Promise<void> {
-    const next = question()
+    const next = currentAsked()
     if (!isAsked(next)) forget()
     asked = next
     isChanged ||= changed
@@ -152,7 +152,7 @@ export function usePages<T, Asked>({
       onRefresh,
       onMore: more,
       onRetry: () => void retry(),
-      onSight: (row: unknown) => void (lastVisible = row as T),
+      onLastVisible: (row: unknown) => void (lastVisible = row as T),
       keyOf: (row: unknown) => keyOf(row as T, idOf),
     })),
     isAsked,

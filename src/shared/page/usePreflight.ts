@@ -1,5 +1,5 @@
 import { computed, getCurrentScope, inject, nextTick, shallowReactive, watch, type ComputedRef } from 'vue'
-import { endable } from '@/api/request'
+import { abortable } from '@/api/request'
 import { t } from '@/language'
 import { entryKey, useIsOpen, useOnTop } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -8,7 +8,7 @@ import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
 import { onPopupCancel } from '@/ui/overlay/popupCancel'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { markUnprompted, quickTap, markUnpromptedMessage } from '@/ui/overlay/lastTap'
+import { markUnprompted, tapLimits, markUnpromptedMessage } from '@/ui/overlay/lastTap'
 import type { Notifier } from './outcome'
 import type { Check, Findings, Preflight } from './saving'
 
@@ -49,11 +49,11 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   }
 
   /** Reloads the data. Returns undefined if that fails or makes a field invalid, and tells the user. */
-  async function reloadData({ renew, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
-    if (!renew) return {}
+  async function reloadData({ reload, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
+    if (!reload) return {}
     const { isMine, cancelled, say } = change
-    const endLoading = queued ? undefined : loading(undefined, { mask: 'reads' })
-    const asked = endable(renew, { forChange: true })
+    const endLoading = queued ? undefined : loading(undefined, { mask: 'exceptBack' })
+    const asked = abortable(reload, { forChange: true })
     const backedOut = new Promise<undefined>(resolve => cancelled.addEventListener('abort', () => resolve(undefined)))
     const answer = await Promise.race([asked.answer, backedOut])
     endLoading?.()
@@ -100,7 +100,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
 
   /** Reloads, checks and asks, until the user has confirmed the current data. */
   async function isConfirmed(preflight: Preflight, change: Change): Promise<boolean> {
-    const { renew, moves } = preflight
+    const { reload, moves } = preflight
     let session = agent.agent_info
     let confirmed: string | undefined
     for (;;) {
@@ -119,9 +119,9 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
       const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
       // A double tap on the first question must not answer the second. After a slow reload, the user may aim at something else.
       if (confirmed) markUnpromptedMessage()
-      else if (since - began > quickTap.within) markUnprompted()
+      else if (since - began > tapLimits.within) markUnprompted()
       if (!(await ask({ ...words, content }))) return false
-      if (!renew || (!moves && performance.now() - since < staysTrue)) return true
+      if (!reload || (!moves && performance.now() - since < staysTrue)) return true
       session = agent.agent_info
       confirmed = asked
     }

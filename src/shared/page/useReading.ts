@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { endable } from '@/api/request'
-import type { Face } from '@/ui/face'
+import { abortable } from '@/api/request'
+import type { LoadState } from '@/ui/loadState'
 import { isUnreached, useUpToDate } from './useUpToDate'
 
 /**
@@ -29,7 +29,7 @@ export function useReading<T>(
     if (!keeps) isRead.value = false
     upToDate.begin(() => isRead.value, byItself)
     const before = value.value
-    const asked = endable(() => load(byItself))
+    const asked = abortable(() => load(byItself))
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return false // superseded
@@ -53,7 +53,7 @@ export function useReading<T>(
   })
 
   return {
-    /** The last value. Show it only while the face is "ready". */
+    /** The last value. Show it only while the loadState is "ready". */
     value,
     isRead,
     reading,
@@ -64,9 +64,9 @@ export function useReading<T>(
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),
     /** For `ScrollList` and `StatusFace`. */
-    face: computed((): Face => {
+    loadState: computed((): LoadState => {
       if (isRead.value) return 'ready'
-      return failed.value ? (fault.value?.isGone ? 'gone' : 'failed') : 'reading'
+      return failed.value ? (fault.value?.isGone ? 'gone' : 'failed') : 'loading'
     }),
     read,
   }

@@ -9,7 +9,7 @@ import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
 import NumberField from '@/ui/form/NumberField.vue'
 import { clearNotices, isMasked, isBackEnabled, notice } from '@/ui/notice'
-import { markUnprompted, quickTap } from '@/ui/overlay/lastTap'
+import { markUnprompted, tapLimits } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
 import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
@@ -57,9 +57,9 @@ async function page(options?: Parameters<typeof useSave>[0], render: () => VNode
 
 /** Ignores quick taps on a message that opens unprompted, as the app does. The kit switches that off, since tests tap fast. */
 function ignoreQuickTaps() {
-  quickTap.unread = 10_000
+  tapLimits.unread = 10_000
   onTestFinished(() => {
-    quickTap.unread = -Infinity
+    tapLimits.unread = -Infinity
     markUnprompted()
   })
 }
@@ -77,7 +77,7 @@ describe('a save that reloads its data first', () => {
     const steps: string[] = []
     const { save, replies, reply, see, tap } = await page()
     const outcome = save({
-      renew: async () => {
+      reload: async () => {
         steps.push('read')
         balance = 137.5
         return saved
@@ -101,7 +101,7 @@ describe('a save that reloads its data first', () => {
   ])('%s', async (_, extra, openFor, asksAgain) => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
-    const options = { renew: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
+    const options = { reload: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
     const now = performance.now()
     const clock = vi.spyOn(performance, 'now').mockImplementation(() => now - openFor)
     void save({ ...options, ...extra })
@@ -119,7 +119,7 @@ describe('a save that reloads its data first', () => {
   it('ignores a double tap on the first question if it has to ask again', async () => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
-    void save({ moves: true, renew: async () => saved, question: () => `From ${balance} to 5?` })
+    void save({ moves: true, reload: async () => saved, question: () => `From ${balance} to 5?` })
     await see('From 83.5 to 5?')
     balance = 183.5
     ignoreQuickTaps()
@@ -131,13 +131,13 @@ describe('a save that reloads its data first', () => {
   })
   it('ignores a tap that was meant for the page when its question opens late', async () => {
     const { save, see, shows, tap } = await page()
-    quickTap.unseen = 60_000
-    onTestFinished(() => void (quickTap.unseen = NaN))
-    void save({ renew: async () => saved, question: 'Pause it?' })
+    tapLimits.unseen = 60_000
+    onTestFinished(() => void (tapLimits.unseen = NaN))
+    void save({ reload: async () => saved, question: 'Pause it?' })
     await see('Pause it?')
     await tap('common.confirm')
     expect(shows('Pause it?')).toBe(true)
-    quickTap.unseen = NaN
+    tapLimits.unseen = NaN
   })
   it.each([
     ['fails to load', lost('failed'), 'own.request.notSaved'],
@@ -146,13 +146,13 @@ describe('a save that reloads its data first', () => {
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
   ] as const)('sends nothing if the record %s', async (_, answer, says) => {
     const { save, replies, see } = await page()
-    expect([await save({ renew: async () => answer }), replies]).toEqual([{ done: false }, []])
+    expect([await save({ reload: async () => answer }), replies]).toEqual([{ done: false }, []])
     await see(says)
   })
   it('shows no message to another account that has signed in meanwhile', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, replies } = await page()
-    const outcome = save({ renew: () => new Promise(resolve => (end = resolve)) })
+    const outcome = save({ reload: () => new Promise(resolve => (end = resolve)) })
     agent.agent_info = { ...agent.agent_info, account_id: 9 }
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
@@ -160,7 +160,7 @@ describe('a save that reloads its data first', () => {
   it('lets the user go back during the reload, and names the page with the outcome', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, reply, replies, back } = await page()
-    const outcome = save({ renew: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
+    const outcome = save({ reload: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
     expect(isMasked.value).toBe(true)
     const title = entries.at(-1)!.title.value
     await back()
@@ -178,7 +178,7 @@ describe('a save that reloads its data first', () => {
       ['going back cancels nothing else', {}, false],
     ])('%s', async (_, extra, isCancelled) => {
       const { save, replies, see, tap } = await page()
-      const outcome = save({ renew: hangs, ...extra })
+      const outcome = save({ reload: hangs, ...extra })
       const title = entries.at(-1)!.title.value
       await tap('own.back')
       if (isCancelled) await see(labelled(asIs(title), t('own.request.cancelled')))
@@ -187,7 +187,7 @@ describe('a save that reloads its data first', () => {
     })
     it('opening another page cancels a payment, too', async () => {
       const { save, replies, see } = await page()
-      const outcome = save({ renew: hangs, moves: true })
+      const outcome = save({ reload: hangs, moves: true })
       const title = entries.at(-1)!.title.value
       void nav.open('managementItem_15/order/list')
       await see(labelled(asIs(title), t('own.request.cancelled')))
@@ -197,7 +197,7 @@ describe('a save that reloads its data first', () => {
       const { save, replies, see, tap } = await page()
       const show = ref(true)
       await showPart(() => h(Popup, { show: show.value, onCancel: () => (show.value = false) }), {})
-      const outcome = save({ renew: hangs })
+      const outcome = save({ reload: hangs })
       await tap('common.cancel')
       await see('own.request.cancelled')
       expect([await outcome, replies, isMasked.value]).toEqual([{ done: false }, [], false])
@@ -228,13 +228,13 @@ it('removes the error at a field as soon as it is fixed', async () => {
 
 it('asks before it repeats a creation that got no reply, but not before others', async () => {
   const { save, replies, reply, see, tap } = await page()
-  const first = save({ makes: [1, 2] })
+  const first = save({ creates: [1, 2] })
   await reply(lost('failed'))
   await first
-  const second = save({ makes: [3] })
+  const second = save({ creates: [3] })
   await reply(saved)
   await second
-  void save({ makes: [3, 2] })
+  void save({ creates: [3, 2] })
   await see('own.request.makeAgain')
   await tap('common.confirm')
   await expect.poll(() => replies).toHaveLength(3)
@@ -242,15 +242,15 @@ it('asks before it repeats a creation that got no reply, but not before others',
 
 it('asks before the third attempt to create a record, too, if the first got no reply and the second was refused', async () => {
   const { save, replies, reply, see, tap } = await page()
-  const first = save({ makes: true })
+  const first = save({ creates: true })
   await reply(lost('failed'))
   await first
-  const second = save({ makes: true })
+  const second = save({ creates: true })
   await see('own.request.makeAgain')
   await tap('common.confirm')
   await reply(refused('No such goods'))
   await second
-  const third = save({ makes: true })
+  const third = save({ creates: true })
   await see('own.request.makeAgain')
   await tap('common.cancel')
   expect([await third, replies.length]).toEqual([{ done: false }, 2])
@@ -333,7 +333,7 @@ describe('several changes on one page', () => {
   it('a new one supersedes one that isn’t sent yet, which ends silently, but not one in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
-    const first = save({ renew: () => new Promise(resolve => (end = resolve)) })
+    const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
     later(1000)
     const second = save({ done: 'Saved' })
     await expect.poll(() => replies).toHaveLength(1)

@@ -61,11 +61,11 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
-  /** What was created without a reply and may exist: ids from `makes`, or '' for a single record. */
+  /** What was created without a reply and may exist: ids from `creates`, or '' for a single record. */
   const inDoubt = new Set<string>()
-  function madeBy({ makes }: Preflight): string[] {
-    if (typeof makes === 'object') return makes.map(String)
-    return (typeof makes === 'function' ? makes() : makes) ? [''] : []
+  function madeBy({ creates }: Preflight): string[] {
+    if (typeof creates === 'object') return creates.map(String)
+    return (typeof creates === 'function' ? creates() : creates) ? [''] : []
   }
   function questionOf(preflight: Preflight): DialogWords | undefined {
     const { question, danger } = preflight
@@ -98,7 +98,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const mine = subject()
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const isForm = (form || backAfter !== undefined) && !queued // blocks the page: edits made meanwhile would not be sent
-    const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
+    const mask = indicator === 'mask' || Boolean(says) || (isForm && 'exceptBack')
     const endLoading = indicator || mask ? loading(says, { mask }) : undefined
     let settle: ((isAccepted: boolean) => void) | undefined
     const made = madeBy(saving)
@@ -111,7 +111,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(answer, { ...saving, makes: made.length > 0 }, notifier)
+    const saved = tell(answer, { ...saving, creates: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
       if (saved.done || !made.length) settle?.(saved.done) // no reload shows whether a record was created
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt
@@ -122,7 +122,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
       // Stays busy until the page has closed, so that nothing is sent twice. Another tap is ignored without a message: the user has
       // seen the outcome.
       change.since = Infinity
-      const endWay = loading(undefined, { mask: 'reads' })
+      const endWay = loading(undefined, { mask: 'exceptBack' })
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
       endWay()
       leave(undefined, backTo)

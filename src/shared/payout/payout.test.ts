@@ -5,7 +5,7 @@ import { t } from '@/language'
 import { agent } from '@/session/agent'
 import { forgetSaves } from '@/shared/page/useSave'
 import type { Phone } from '@/platform/phone'
-import { singlesOf } from '../../../stand-in/records/account'
+import { newSingles } from '../../../stand-in/records/account'
 
 const wallet = 'profile/myWallet/myWallet'
 const payout = '/nomall/withdraw/agentWithdraw'
@@ -126,7 +126,7 @@ it('fills in the phone number that the messaging platform knows', async () => {
 
 describe('the payout form on pages where a registration stops for now', () => {
   const centre = 'profile/profile/profile'
-  const halfWay = { 8: singlesOf({ aggregated: { usr_phone: '13800138008' } }) }
+  const halfWay = { 8: newSingles({ aggregated: { usr_phone: '13800138008' } }) }
   it.each([
     ['tw', 'profile/dataFillIn/checkData', {}],
     ['applicant', 'profile/dataFillIn/huifuData', {}],

@@ -79,7 +79,7 @@ export function usePayout() {
   const loading = useLoading()
   /** Blocks the page while it waits. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
-    const end = loading(undefined, { mask: 'reads' })
+    const end = loading(undefined, { mask: 'exceptBack' })
     const result = await what
     end()
     return result

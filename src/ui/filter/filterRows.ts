@@ -25,4 +25,4 @@ export interface RangeRow {
 }
 export type FilterRow = OptionRow | RangeRow
 
-export const isInForce = (filter: Filter): boolean => Object.values(filter).some(value => value !== undefined)
+export const isFilterActive = (filter: Filter): boolean => Object.values(filter).some(value => value !== undefined)

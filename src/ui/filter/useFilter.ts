@@ -1,12 +1,12 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { isInForce, type Filter, type FilterRow, type OptionRow } from './filterRows'
+import { isFilterActive, type Filter, type FilterRow, type OptionRow } from './filterRows'
 
 const optionRows = (rows: readonly FilterRow[]) => rows.filter((row): row is OptionRow => 'key' in row)
 
 /** The filter of a page. Bind `button` to `FilterButton`. `changed` runs after each change. */
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
-  const isActive = computed(() => isInForce(filter.value))
+  const isActive = computed(() => isFilterActive(filter.value))
   /** The drawer was opened. Its rows aren't created before, since there may be ten thousand machines. */
   const isWanted = ref(false)
   // Drops selected options that were deleted meanwhile.

@@ -6,7 +6,7 @@ import { hasUnsaved } from '@/navigation/unsaved'
 import FormRow, { type Fault } from './FormRow.vue'
 import NumberBox from './NumberBox.vue'
 import NumberRow from './NumberRow.vue'
-import { quickTap } from '../overlay/lastTap'
+import { tapLimits } from '../overlay/lastTap'
 import './typing'
 
 const field = () => document.querySelector<HTMLInputElement>('.form-row input')!
@@ -33,8 +33,8 @@ describe('a tapped number is selected, so that typing replaces it', () => {
   })
 
   it('by a double tap, whatever word the phone selects then', async () => {
-    quickTap.within = 10_000
-    onTestFinished(() => void (quickTap.within = 0))
+    tapLimits.within = 10_000
+    onTestFinished(() => void (tapLimits.within = 0))
     const part = await open()
     for (const at of [-20, -10]) {
       await touch(field, { x: field().clientWidth / 2 + at })

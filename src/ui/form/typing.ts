@@ -1,7 +1,7 @@
 // Normalises typed amounts, phone numbers and codes, and selects an amount or a password on a tap. A field opts in by naming its
 // keyboard: `type="tel"`, or `inputmode`, which is "text" for codes with letters. Within a form, `enterkeyhint="next"` makes
 // "Enter" focus the next field.
-import { afterTap, quickTap } from '../overlay/lastTap'
+import { afterTap, tapLimits } from '../overlay/lastTap'
 import { retype } from './retype'
 
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
@@ -48,7 +48,7 @@ addEventListener('focusin', event => {
 })
 const isOfMouse = (tap: MouseEvent) => (tap as PointerEvent).pointerType === 'mouse'
 const isSoonAfterTap = ({ timeStamp }: Event) =>
-  !!tapped && !isOfMouse(tapped) && timeStamp - tapped.timeStamp < quickTap.within
+  !!tapped && !isOfMouse(tapped) && timeStamp - tapped.timeStamp < tapLimits.within
 addEventListener(
   'selectionchange',
   event => {
@@ -69,7 +69,7 @@ addEventListener('click', event => {
   if (!field) return
   const isSecond = isOfMouse(event)
     ? event.detail > 1
-    : isSoonAfterTap(event) && Math.hypot(event.x - tapped!.x, event.y - tapped!.y) < quickTap.near
+    : isSoonAfterTap(event) && Math.hypot(event.x - tapped!.x, event.y - tapped!.y) < tapLimits.near
   const isFirst = !tapped && !isTyped
   tapped = event
   isTyped = false

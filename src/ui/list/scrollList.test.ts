@@ -4,8 +4,8 @@ import { h, nextTick, reactive } from 'vue'
 import { liftFingers, openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { aGroup } from '../../../stand-in/records/machines'
-import type { Face } from '../face'
-import { quickTap } from '../overlay/lastTap'
+import type { LoadState } from '../loadState'
+import { tapLimits } from '../overlay/lastTap'
 import ScrollList from './ScrollList.vue'
 
 const names = (count: number) => Array.from({ length: count }, (_, i) => `Row ${i}`)
@@ -90,8 +90,8 @@ describe('a list shows', () => {
     ['below its rows that there are no more', { items: names(1), finished: true }, `Row 0 ${end}`],
     ['that more rows are loading', { items: names(1), loading: true }, 'Row 0 请求中...'],
     ['a retry button if more rows have failed to load', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
-    ['that its first rows are loading', { items: [], face: 'reading' }, '请求中...'],
-    ['a retry button if it has failed to load', { items: [], face: 'failed' }, '加载失败 重试'],
+    ['that its first rows are loading', { items: [], loadState: 'loading' }, '请求中...'],
+    ['a retry button if it has failed to load', { items: [], loadState: 'failed' }, '加载失败 重试'],
     ["the page's text if it is empty", { items: [], finished: true, emptyText: 'No machine yet' }, 'No machine yet'],
     [
       'a button that clears the filter if that hides all rows',
@@ -104,12 +104,12 @@ describe('a list shows', () => {
   })
 
   it("the page's own content only once that has loaded", async () => {
-    const page = reactive({ face: 'failed' })
+    const page = reactive({ loadState: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
     await part.tap('own.list.retry')
     expect(part.heard).toEqual([['retry']])
-    page.face = 'ready'
+    page.loadState = 'ready'
     await part.see('The record')
   })
 })
@@ -133,11 +133,11 @@ describe('pulling a list down', () => {
     ['far enough', 1, 200],
     ['a little', 0, 60],
   ])('by its loading indicator, which the rows replace meanwhile, %s: emits `refresh` %i times', async (_, asks, y) => {
-    const page = reactive<{ face: Face; items: string[] }>({ face: 'reading', items: [] })
+    const page = reactive<{ loadState: LoadState; items: string[] }>({ loadState: 'loading', items: [] })
     const part = await show(page)
     const loading = () => part.element('tips.loading')!
     await swipe(loading, [{ by: { y } }], { stay: true })
-    Object.assign(page, { face: 'ready', items: names(100) })
+    Object.assign(page, { loadState: 'ready', items: names(100) })
     await part.see('Row 0')
     await liftFingers()
     await expect.poll(() => document.querySelector<HTMLElement>('.pull')!.offsetHeight).toBe(0)
@@ -159,8 +159,8 @@ describe('a tap', () => {
       default: ({ item } = { item: { id: '' } as Stock }) =>
         h('button', { class: 'list-row', onClick: () => tapped.push(item.id) }, `${item.id}: ${item.left}`),
     })
-    quickTap.unseen = 60_000
-    const look = () => void (quickTap.unseen = NaN)
+    tapLimits.unseen = 60_000
+    const look = () => void (tapLimits.unseen = NaN)
     onTestFinished(look)
     return { part, page, tapped, look }
   }
@@ -207,7 +207,7 @@ describe('a tap', () => {
 
   it('does nothing on a moved row that a busy phone has not shown yet', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
-    quickTap.unseen = 0
+    tapLimits.unseen = 0
     page.items = rowsOf(['B', 'C'])
     await nextTick()
     const came = performance.now()

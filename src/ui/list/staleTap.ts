@@ -1,5 +1,5 @@
 import { watch, type Ref, type WatchSource } from 'vue'
-import { beganAt, drop, isHandlingTap, quickTap } from '../overlay/lastTap'
+import { beganAt, drop, isHandlingTap, tapLimits } from '../overlay/lastTap'
 
 /** The rows on the screen before a change. */
 interface Layout {
@@ -46,7 +46,7 @@ export function staleTapFilter(
     const isStale = ({ rows, origin, replacedAt }: Layout) => {
       const [x, y] = [clientX - now.x + origin.x, clientY - now.y + origin.y]
       const stood = rows.find(({ box }) => box.left <= x && x < box.right && box.top <= y && y < box.bottom)
-      return stood && stood.key !== key && beganAt(tap) < replacedAt + quickTap.unseen
+      return stood && stood.key !== key && beganAt(tap) < replacedAt + tapLimits.unseen
     }
     if (key !== undefined && former.some(isStale)) drop(tap)
   }

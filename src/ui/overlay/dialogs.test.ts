@@ -10,7 +10,7 @@ import { loadingOf, toast } from '../notice'
 import QrSheet from '../QrSheet.vue'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
-import { markUnprompted, quickTap, useLeave } from './lastTap'
+import { markUnprompted, tapLimits, useLeave } from './lastTap'
 
 const mask = () => document.querySelector<HTMLElement>('body > .mask')
 
@@ -55,7 +55,7 @@ it.each([
 describe('the second tap of a double tap', () => {
   let now: number
   beforeEach(() => {
-    Object.assign(quickTap, { within: 400, unread: 1000 })
+    Object.assign(tapLimits, { within: 400, unread: 1000 })
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
@@ -64,7 +64,7 @@ describe('the second tap of a double tap', () => {
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
-    Object.assign(quickTap, { within: -Infinity, unread: -Infinity })
+    Object.assign(tapLimits, { within: -Infinity, unread: -Infinity })
     markUnprompted()
     vi.restoreAllMocks()
   })
@@ -124,8 +124,8 @@ describe('the second tap of a double tap', () => {
   it("isn't assumed in a dialog that opens 2 s after something unprompted", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
-    quickTap.unseen = 300
-    onTestFinished(() => void (quickTap.unseen = NaN))
+    tapLimits.unseen = 300
+    onTestFinished(() => void (tapLimits.unseen = NaN))
     markUnprompted()
     now += 2000
     void ask({ content: 'Delete?' }).then(answer)
@@ -295,7 +295,7 @@ describe('the second tap of a double tap', () => {
 
 it('lets the user close a message while a form is being saved', async () => {
   const app = await openApp('profile/bank/bank')
-  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'reads' }) // as during a save
+  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'exceptBack' }) // as during a save
   onTestFinished(endLoading)
   void ask({ content: 'No reply', showCancel: false }, { stays: true })
   await app.tap('common.confirm')
@@ -310,7 +310,7 @@ it('ignores keys on the rows of a form that is being saved', async () => {
   await app.press('Enter')
   await app.tap('common.cancel')
   await app.miss('common.cancel')
-  onTestFinished(loadingOf(entries.at(-1))(undefined, { mask: 'reads' })) // as during a save
+  onTestFinished(loadingOf(entries.at(-1))(undefined, { mask: 'exceptBack' })) // as during a save
   row()!.focus()
   await app.press('Enter')
   expect(app.shows('common.cancel')).toBe(false)
@@ -318,13 +318,13 @@ it('ignores keys on the rows of a form that is being saved', async () => {
 
 it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key that was held when the dialog opened: %s', async held => {
   const app = await openApp('profile/bank/bank')
-  quickTap.within = 400
+  tapLimits.within = 400
   const clock = vi.spyOn(performance, 'now')
   let now = performance.now()
   clock.mockImplementation(() => now)
   const later = () => void (now += 500)
   onTestFinished(() => {
-    quickTap.within = -Infinity
+    tapLimits.within = -Infinity
     clock.mockRestore()
     removeEventListener('keydown', later)
   })

@@ -6,7 +6,7 @@ import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** Two taps are a double tap if they are less than `within` ms and `near` px apart. */
-export const quickTap = {
+export const tapLimits = {
   within: 400,
   near: 24,
   /** For so many ms, nobody can have aimed at what has appeared unprompted. */
@@ -31,7 +31,7 @@ const waiting: (() => unknown)[] = []
 function note({ type, clientX: x, clientY: y, timeStamp }: PointerEvent) {
   isDown = type === 'pointerdown'
   if (!isDown) return waiting.splice(0).forEach(then => setTimeout(then))
-  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) spot = { x, y }
+  if (Math.hypot(x - spot.x, y - spot.y) >= tapLimits.near) spot = { x, y }
   began = timeStamp
 }
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
@@ -87,8 +87,8 @@ function open() {
   return {
     last: heard,
     lastSpot: spot,
-    there: opened + (isNew(messageAt) ? quickTap.unread : quickTap.within),
-    everywhere: isNew(unpromptedAt) ? opened + quickTap.unseen : -Infinity,
+    there: opened + (isNew(messageAt) ? tapLimits.unread : tapLimits.within),
+    everywhere: isNew(unpromptedAt) ? opened + tapLimits.unseen : -Infinity,
   }
 }
 
@@ -99,7 +99,7 @@ export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => vo
   return tap => {
     const at = beganAt(tap)
     const isBack = (tap.target as Element).closest('.way-back') !== null
-    const until = isBack && last.isBack ? last.at + quickTap.within : there
+    const until = isBack && last.isBack ? last.at + tapLimits.within : there
     const isGhost = at < everywhere || (spot === lastSpot && at < until)
     // `detail` is 0 for a click by key.
     if (isGhost && tap.detail) drop(tap)
@@ -117,7 +117,7 @@ addEventListener(
   event => {
     const { key, repeat } = event
     const target = event.target as Element
-    const isEarly = performance.now() - opened < quickTap.within && target.matches('.overlay *')
+    const isEarly = performance.now() - opened < tapLimits.within && target.matches('.overlay *')
     if ((repeat || isEarly) && pressedBy[key] && target.matches(pressedBy[key])) event.preventDefault()
   },
   { capture: true },

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { reactive } from 'vue'
 import { openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
-import { quickTap } from '../overlay/lastTap'
+import { tapLimits } from '../overlay/lastTap'
 import type { DateKind } from './dateParts'
 import ListPicker from './ListPicker.vue'
 import DatePicker from './DatePicker.vue'
@@ -52,11 +52,11 @@ describe('one column', () => {
   })
 
   it('ignores an "Enter" right after opening, but not letters', async () => {
-    quickTap.within = 400
+    tapLimits.within = 400
     let now = performance.now()
     const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
     onTestFinished(() => {
-      quickTap.within = -Infinity
+      tapLimits.within = -Infinity
       clock.mockRestore()
     })
     const part = await showPart(ListPicker, { show: true, rows: drinks })

@@ -14,7 +14,7 @@ it('shows that the code reader is loading, instead of the camera', async () => {
   await showPart(ScannerView, {})
   const camera = document.querySelector('video')!
   await expect.poll(() => camera.checkVisibility()).toBe(false)
-  expect(document.querySelector('.scanner .read-face')).not.toBeNull()
+  expect(document.querySelector('.scanner .status-face')).not.toBeNull()
   arrive!()
   await expect.poll(() => camera.checkVisibility()).toBe(true)
   vi.restoreAllMocks()

@@ -22,11 +22,11 @@ export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
     .map(({ id, year }) => ({ id, year: Number(year), total: times(yearlyFee, year), discount: 0, rate: 0 }))
 
 /** The price for one machine. */
-export const payOf = ({ discount, total }: Plan): number => (discount > 0 ? discount : total)
+export const priceOf = ({ discount, total }: Plan): number => (discount > 0 ? discount : total)
 
 /** The amounts that an order sends: the full price, the price to pay, and their difference. */
 export function amountsOf(plan: Plan, machines: number) {
-  const [money, pay_money] = [times(plan.total, machines), times(payOf(plan), machines)]
+  const [money, pay_money] = [times(plan.total, machines), times(priceOf(plan), machines)]
   return { money, pay_money, discount: minus(money, pay_money) }
 }
 

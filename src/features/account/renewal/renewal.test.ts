@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PaymentRequest, Phone } from '@/platform/phone'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import { renewals } from '../../../../stand-in/records/account'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -146,14 +146,14 @@ it('ignores a tap on a machine that has just moved to where another was', async 
   await app.tap('pages.personal.paymentOrder')
   await app.at('profile/renewalOrders/renewalOrders')
   machine = machines.slice(1) // the first now belongs to another operator
-  quickTap.unseen = 60_000 // ms for which a row that has just moved ignores taps
-  onTestFinished(() => void (quickTap.unseen = NaN))
+  tapLimits.unseen = 60_000 // ms for which a row that has just moved ignores taps
+  onTestFinished(() => void (tapLimits.unseen = NaN))
   nav.back()
   await app.at(renewal)
   await app.miss('North')
   await app.tap('Hall')
   expect(app.marked()).toEqual([])
-  quickTap.unseen = NaN
+  tapLimits.unseen = NaN
   await app.tap('Hall')
   expect(app.marked()).toHaveLength(1)
 })

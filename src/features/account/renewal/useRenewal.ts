@@ -113,7 +113,7 @@ export function useRenewal() {
     plan,
     amounts,
     scroll: computed(() => ({
-      face: reading.face.value,
+      loadState: reading.loadState.value,
       refresh: refresh.value,
       onRefresh,
       onRetry: () => void read(),

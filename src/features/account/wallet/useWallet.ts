@@ -28,7 +28,7 @@ interface Wallet extends Figures {
 }
 
 /** Payment methods that the operator can switch on, by their server names. */
-export const products = [{ id: 'PUBLIC', title: 'pages.personal.wechatScanQrcodePayment' }] as const
+export const paymentMethods = [{ id: 'PUBLIC', title: 'pages.personal.wechatScanQrcodePayment' }] as const
 
 const ofRegion = async (kind: string, date: string): Promise<Answer<Figures>> =>
   mapped(await getDataTw({ date }), ({ money }) => ({
@@ -73,7 +73,7 @@ export function useWallet() {
   const {
     value: wallet,
     isRead,
-    face,
+    loadState,
     read,
   } = useFigures({
     ask: () => dayOf(),
@@ -88,11 +88,11 @@ export function useWallet() {
 
   /** The products that the user has switched on. The server may report them a little later. */
   const opened = reactive(new Set<string>())
-  /** Whether each of `products` is on; undefined if unknown. */
+  /** Whether each of `paymentMethods` is on; undefined if unknown. */
   const openProducts = computed(() => {
     const { kind, merchant } = wallet.value!
     const known = merchant && String(merchant.open_app ?? '').split(',')
-    return products.map(({ id }) => kind === 'juhe' || opened.has(id) || known?.includes(id))
+    return paymentMethods.map(({ id }) => kind === 'juhe' || opened.has(id) || known?.includes(id))
   })
   const { save, busy, maySave } = useSave({ may: isOperator, changed: () => read() })
   async function open(id: string) {
@@ -105,5 +105,5 @@ export function useWallet() {
     if (done) opened.add(id)
   }
 
-  return { asked, wallet, face, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }
+  return { asked, wallet, loadState, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }
 }

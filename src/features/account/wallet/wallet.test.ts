@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { baseUrl } from '@/deployment'
 import { ok } from '../../../../stand-in/answer'
-import { singlesOf, withdrawals } from '../../../../stand-in/records/account'
+import { newSingles, withdrawals } from '../../../../stand-in/records/account'
 import { makeWorld } from '../../../../stand-in/world'
 
 const page = 'profile/myWallet/myWallet'
@@ -87,7 +87,7 @@ it("shows no wallet to a regional operator if the second provider's record is re
 
 it('keeps loaded figures after a refusal, and shows no state of payment methods that never loaded', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: 'Merchants Bank' }
-  const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })
+  const app = await openApp('profile/bank/bank', { singles: { 7: newSingles({ merchant }) } })
   const refusal = { state: 0, msg: '', data: {} }
   app.hold(figures).reply(refusal)
   await app.relaunch(page)
@@ -149,7 +149,7 @@ describe('a payment method', () => {
   })
   it('is on if the operator had it before', async () => {
     const merchant = { add_merchant_type: 1, open_app: 'APPLET,PUBLIC' }
-    const app = await openApp(page, { singles: { 7: singlesOf({ merchant }) } })
+    const app = await openApp(page, { singles: { 7: newSingles({ merchant }) } })
     await app.see('pages.personal.alreadyActivated')
     expect(app.canTap(open)).toBe(false)
   })

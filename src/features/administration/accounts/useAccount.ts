@@ -81,7 +81,7 @@ export function useAccount() {
       send: isNew
         ? () => createAccount({ ...fields(), ...picked(account, ['username', 'password']) })
         : () => updateAccount({ ...fields(), id }),
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })

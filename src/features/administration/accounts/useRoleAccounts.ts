@@ -53,7 +53,7 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   }
 
   /** Checks that the role still exists: giving a deleted one would remove the accounts' present roles. */
-  async function renew() {
+  async function reload() {
     const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
     return found.ok || found.lost ? marked : found
   }
@@ -64,7 +64,7 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   })
   async function confirm() {
     const { unknown } = await save({
-      renew,
+      reload,
       checks: () => [!marks.count.value && t('pages.system.selectAccountTip')],
       indicator: 'mask',
       send,

@@ -58,7 +58,7 @@ export function useContact() {
           customer_remark: contact.remark || (isNew ? undefined : ''),
           customer_time: digitsOf(contact.hours),
         }),
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })

@@ -4,7 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { isGranted, isMainAccount } from '@/session/permission'
 import { useEditor } from '@/shared/page/useEditor'
-import { byMembers } from '@/shared/page/merges'
+import { byIds } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { states } from '../enabled'
 import { grantedOf, hasHidden, rightsTree, withoutOrphans } from './rights'
@@ -22,7 +22,7 @@ export function useRole() {
     { title: '', state: states.enabled, rights: [] as readonly number[] },
     {
       rights(mine, base, theirs, onConflict) {
-        const wanted = byMembers(mine, base, theirs)
+        const wanted = byIds(mine, base, theirs)
         const rights = withoutOrphans(tree, wanted, theirs)
         // A granted right needs a page or group that somebody else has removed.
         if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
@@ -54,7 +54,7 @@ export function useRole() {
       danger: true,
       indicator: 'mask',
       send: () => (isNew ? createRoleNew(fields()) : updateRoleNew({ ...fields(), id: old!.id })),
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })

@@ -11,7 +11,7 @@ import {
 } from '@/shared/campaign/schedule'
 import { materialUses } from '@/shared/materials/pickMaterials'
 import type { FormFaults } from '@/shared/page/formFault'
-import { byKind, byMembers, inParts } from '@/shared/page/merges'
+import { byKind, byIds, inParts } from '@/shared/page/merges'
 import type { AdKind } from './adKind'
 
 /** The server's numbers for `advert_style`. */
@@ -30,7 +30,7 @@ export interface Content {
 /** The key in `materialUses`, which says how many materials an ad may have. */
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
-const mergedParts = inParts<Content>({ ids: byMembers })
+const mergedParts = inParts<Content>({ ids: byIds })
 /**
  * Merges two contents of the same style, and drops materials over the limit. If somebody has switched between pictures and videos,
  * his content is kept whole.

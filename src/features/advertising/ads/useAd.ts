@@ -54,7 +54,7 @@ export function useAd() {
           ...storedAd(form, materials.toSave()),
           advert_type: kind.type,
         }),
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       refused(msg) {
         if (msg === priorityTaken) return t('pages.market.sequenceTip')

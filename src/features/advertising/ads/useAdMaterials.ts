@@ -3,7 +3,7 @@ import { getMaterialList, type MaterialRecord } from '@/api/advertising'
 import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { useReading } from '@/shared/page/useReading'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import type { AdKind } from './adKind'
 
 /** The materials of an ad. Its record contains only their ids, so the rest comes from the library. */
@@ -25,9 +25,9 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     materials.filter(({ source_id }) => ids().some(id => sameId(id, source_id)))
 
   const isChosen = computed(() => among(chosen.value).length === ids().length)
-  const face = computed((): Face => {
+  const loadState = computed((): LoadState => {
     if (isChosen.value) return 'ready'
-    return library.failed.value ? 'failed' : library.face.value
+    return library.failed.value ? 'failed' : library.loadState.value
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
@@ -37,13 +37,15 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
   }
   return {
-    face,
+    loadState,
     found,
     choose,
-    count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
+    count: computed(() => (!keepsMissing && loadState.value === 'ready' && found.value.length) || ids().length),
     /** The ids to send. They stay as they are if the library is empty or hasn't loaded: all materials may still exist. */
     toSave: (): readonly Id[] =>
-      (keepsMissing && !isChosenHere) || face.value !== 'ready' || !library.value.value?.length ? ids() : inOrder(),
+      (keepsMissing && !isChosenHere) || loadState.value !== 'ready' || !library.value.value?.length
+        ? ids()
+        : inOrder(),
     readLibrary,
   }
 }

@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import type { Answers } from '../../../../stand-in/answer'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import { materials } from '../../../../stand-in/records/marketing'
 
 const page = 'managementItem_11/sourceMaterial/sourceMaterial'
@@ -147,13 +147,13 @@ describe('the library', () => {
     const late = app.hold('/nomall/source/index')
     await app.tap('common.confirm')
     await app.see('tips.deleteSuccess')
-    quickTap.unseen = 60_000 // ms for which a picture that has just moved ignores taps
-    onTestFinished(() => void (quickTap.unseen = NaN))
+    tapLimits.unseen = 60_000 // ms for which a picture that has just moved ignores taps
+    onTestFinished(() => void (tapLimits.unseen = NaN))
     late.reply()
     await app.see('2个素材')
     for (const name of ['图片1', '图片2']) await app.tap(name)
     expect([app.isMarked('图片1'), app.isMarked('图片2')]).toEqual([true, false])
-    quickTap.unseen = NaN
+    tapLimits.unseen = NaN
     await app.tap('图片2')
     expect(app.isMarked('图片2')).toBe(true)
   })

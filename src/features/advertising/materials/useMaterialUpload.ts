@@ -91,7 +91,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     /** The number of failed files. */
     failedCount: computed(() => lostUpload(batches, library)?.files.length ?? 0),
     retry: () => send(lostUpload(batches, library)!),
-    giveUp: () => void batches.delete(library),
+    discardFailed: () => void batches.delete(library),
     bringPictures: (from: 'camera' | 'album') =>
       bring(false, (onChosen, onUnfit) =>
         (phone.pickPictures ?? pickPictures)({ from, maxBytes: limits.picture, onChosen, onUnfit }),

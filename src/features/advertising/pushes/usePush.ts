@@ -55,7 +55,7 @@ export function usePush() {
           ...storedPush(form),
           picture_agent_id: agent.agent_info.agent_id,
         }),
-      makes: !picture_id,
+      creates: !picture_id,
       refused(msg) {
         const text = msg || t('tips.operateError')
         if (form.name && form.target.machine && !form.target.drink) drinkFault.value = { text }

@@ -5,7 +5,7 @@ import { sameId } from '@/domain/records'
 import { allMachines } from '@/shared/machines/machineSource'
 import { pickMachines } from '@/shared/machines/pickMachines'
 import { useReading } from '@/shared/page/useReading'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import { toast } from '@/ui/notice'
 import type { PushForm } from './pushForm'
 
@@ -37,7 +37,7 @@ export function usePushTarget(form: PushForm) {
     ),
     chooseMachine,
     drinks,
-    face: computed((): Face => (form.target.code === undefined ? 'ready' : newDrinks.face.value)),
+    loadState: computed((): LoadState => (form.target.code === undefined ? 'ready' : newDrinks.loadState.value)),
     readDrinks: newDrinks.read,
     isPushed,
     /** Whether a drink is selected. Only one can be. */

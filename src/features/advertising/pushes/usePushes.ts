@@ -17,7 +17,7 @@ export function usePushes() {
     load: (page, state) => goodsPushList({ state, page }),
     endsOn: 10,
     idOf: push => push.picture_id,
-    firstTab: campaignStates.notPutIn,
+    firstTab: campaignStates.notStarted,
   })
   onPageShow(() => void reload())
 

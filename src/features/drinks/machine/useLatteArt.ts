@@ -50,7 +50,7 @@ export function useLatteArt(machine: QueriedMachine) {
   const { values, take } = form
   const load = (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean))
   const { value, isRead, read, scroll } = useRecord(load, take)
-  async function renew() {
+  async function reload() {
     const now = await load()
     if (now.ok) take((value.value = now.value))
     return now
@@ -69,7 +69,7 @@ export function useLatteArt(machine: QueriedMachine) {
   const { save, faults, maySave } = useSave({ form, may: laneRights, changed: read })
   const confirm = () =>
     save({
-      renew,
+      reload,
       checks: () => [
         !(values.price && Number(values.price) >= 0) && { text: t('pages.machine.latteArtPriceTip'), at: 'price' },
       ],

@@ -36,7 +36,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   const loading = useLoading()
   /** Reloads the lanes first, so that their current goods are copied. */
   async function chooseMachines() {
-    const endLoading = loading(undefined, { mask: 'reads' })
+    const endLoading = loading(undefined, { mask: 'exceptBack' })
     const isCurrent = await read()
     endLoading()
     if (!isOnTop()) return

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
-import { firstOf, iceCreamOf } from './iceCream'
+import { suggestedLanes, iceCreamOf } from './iceCream'
 
 /** A lane with its retail, discount, member and cost price. */
 const lane = (title: string, retail: unknown, discount: unknown = 0, member: unknown = 0, cost: unknown = 0) =>
@@ -39,7 +39,7 @@ it.each([
 ])('suggests for lanes with "%s" a new ice cream of "%s"', (fillings, first) => {
   const lanes = fillings.split(' ').map(title => lane(title, 1))
   expect(
-    firstOf(lanes)
+    suggestedLanes(lanes)
       .map(one => one.channel_goods_title)
       .join(' '),
   ).toBe(first)

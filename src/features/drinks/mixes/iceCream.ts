@@ -37,5 +37,5 @@ export function columnsOf(lanes: readonly ChannelRecord[]): [ChannelRecord[], Ch
 }
 
 /** The suggestion for a new ice cream: the first lane with goods in each column. */
-export const firstOf = (lanes: readonly ChannelRecord[]): ChannelRecord[] =>
+export const suggestedLanes = (lanes: readonly ChannelRecord[]): ChannelRecord[] =>
   columnsOf(lanes).flatMap(column => column.find(lane => lane.channel_goods_title) ?? [])

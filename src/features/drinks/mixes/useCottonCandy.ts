@@ -70,7 +70,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
           out: candy.look.sugars.join(),
           master_id: candy.goods.id,
         }),
-      makes: !Number(colId),
+      creates: !Number(colId),
       done: t('tips.operateSuccess'),
       backAfter: 1500,
     })

@@ -6,18 +6,18 @@ import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
 import { handedRow } from '@/shared/page/handedRow'
-import { byMembers } from '@/shared/page/merges'
+import { byIds } from '@/shared/page/merges'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { columnsOf, firstOf, iceCreamOf } from './iceCream'
-import { changes, type MixRequest } from './mixRequest'
+import { columnsOf, suggestedLanes, iceCreamOf } from './iceCream'
+import { mixTasks, type MixRequest } from './mixRequest'
 
 /** Edits an ice cream, which is mixed from the goods of several lanes. The user checks these lanes. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
   const form = useForm<{ ticked: readonly string[]; picture: string }>(
     { ticked: colChannel, picture: colImg },
-    { ticked: byMembers },
+    { ticked: byIds },
   )
   const { values } = form
   const idOf = (lane: ChannelRecord) => String(lane.channel_id)
@@ -40,11 +40,11 @@ export function useIceCream(request: MixRequest) {
     fill({ lanes, mix }) {
       if (mix) return { ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' }
       // A suggestion for a new ice cream stays, even if the lanes' goods have changed.
-      return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: firstOf(lanes).map(idOf) }
+      return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: suggestedLanes(lanes).map(idOf) }
     },
     about: Number(colId) ? ['mix', colId] : undefined,
     called: (): string => goods.value.title,
-    may: isChange === changes.view ? () => false : laneRights,
+    may: isChange === mixTasks.view ? () => false : laneRights,
   })
 
   const columns = computed(() => columnsOf(value.value?.lanes ?? []))
@@ -66,7 +66,7 @@ export function useIceCream(request: MixRequest) {
         !values.picture && { text: t('own.select', [t('pages.goods.goodsImg')]), at: 'picture' },
         !goods.value.title && t('pages.machine.collocationTip1'),
       ],
-      ...(isChange === changes.first && { question: t('pages.machine.collocationTip') }),
+      ...(isChange === mixTasks.first && { question: t('pages.machine.collocationTip') }),
       send: () =>
         changeCollocate({
           machine_id: machineId,
@@ -76,7 +76,7 @@ export function useIceCream(request: MixRequest) {
           collocation_title: goods.value.title,
           collocation_pic: values.picture,
         }),
-      makes: !Number(colId),
+      creates: !Number(colId),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

@@ -10,7 +10,7 @@ import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { tell } from '@/ui/overlay/dialog'
 import { candyMix, iceCreamMix, isOwn, type Mix } from './mixes'
-import { changes, type CollocationEditRequest } from './mixRequest'
+import { mixTasks, type CollocationEditRequest } from './mixRequest'
 
 /** The most ice creams that an operator can add to a machine. */
 const most = 9
@@ -42,7 +42,7 @@ export function useMixes() {
   function add() {
     const own = isCandy ? 0 : rows.value.filter(isOwn).length
     if (own >= most) return void tell(t('pages.machine.maxAddCollocationTip'))
-    edit(own ? changes.own : changes.first, { id: 0, lanes: [], cover: '' })
+    edit(own ? mixTasks.own : mixTasks.first, { id: 0, lanes: [], cover: '' })
   }
 
   const { save, maySave } = useSave({ may: laneRights, changed: reload })
@@ -62,10 +62,10 @@ export function useMixes() {
     mix =>
       isOwn(mix) && maySave.value
         ? [
-            { title: t('common.edit'), run: () => edit(changes.own, mix) },
+            { title: t('common.edit'), run: () => edit(mixTasks.own, mix) },
             { title: t('common.delete'), danger: true, run: () => remove(mix) },
           ]
-        : [{ title: t('common.detail'), run: () => edit(changes.view, mix) }],
+        : [{ title: t('common.detail'), run: () => edit(mixTasks.view, mix) }],
     mix => mix.id,
   )
   return { rows, scroll, reload, maySave, add, sheet, open }

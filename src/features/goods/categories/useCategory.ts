@@ -32,7 +32,7 @@ export function useCategory() {
         const fields = { ...category, cate_img: category.cate_img || undefined }
         return isNew ? addCategory(fields) : changeCategory({ ...fields, cate_id: old!.cate_id })
       },
-      makes: isNew,
+      creates: isNew,
       done: { text: t('tips.operateSuccess'), duration: 1500 },
       refused: { text: t('tips.operateError'), duration: 1500 },
       backAfter: 700,

@@ -28,7 +28,7 @@ export function useCloudGoods() {
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },
       unknown: t('own.request.unknownIn', [t('menu.myProductLibrary')]),
-      makes: ids,
+      creates: ids,
     })
     if (done) marks.toggleAll(goods, false)
   }

@@ -133,7 +133,7 @@ export function setList(editor: Squire, kind: List | undefined): void {
 }
 
 /** Checks or unchecks a list item if its box was tapped. */
-export function tickPoint({ target, offsetX }: MouseEvent): void {
+export function toggleCheckbox({ target, offsetX }: MouseEvent): void {
   if (!(target instanceof HTMLLIElement) || !target.parentElement || !hasBoxes(target.parentElement)) return
   const isBox = getComputedStyle(target).direction === 'rtl' ? offsetX > target.offsetWidth : offsetX < 0
   if (isBox) target.style.listStyleType = target.style.listStyleType ? '' : boxes.ticked

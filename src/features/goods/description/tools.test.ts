@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { formatsOf, openEditor, tickPoint } from './editing'
+import { formatsOf, openEditor, toggleCheckbox } from './editing'
 import { tools } from './tools'
 
 const places: HTMLElement[] = []
@@ -101,7 +101,7 @@ it('checks a list item when its box is tapped, but not its text', async () => {
   const { place } = await editorWith('<ul style="list-style-type: &quot;☐ &quot;"><li>abc</li></ul>')
   const point = place.querySelector('li')!
   const tap = (offsetX: number) => {
-    tickPoint({ target: point, offsetX } as unknown as MouseEvent)
+    toggleCheckbox({ target: point, offsetX } as unknown as MouseEvent)
     return point.style.listStyleType
   }
   expect([tap(5), tap(-5), tap(-5)]).toEqual(['', '"☑ "', ''])

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
 import type Squire from 'squire-rte'
 import { cleanText } from './cleanHtml'
-import { formatsOf, openEditor, plainColour, seeCursor, tickPoint, type Formats } from './editing'
+import { formatsOf, openEditor, plainColour, seeCursor, toggleCheckbox, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
 /** The editor's HTML, without additions for display such as the `referrerpolicy` of pictures. */
@@ -23,7 +23,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
   }
   function tapped(event: MouseEvent) {
     picture.value = event.target instanceof HTMLImageElement ? event.target : undefined
-    tickPoint(event)
+    toggleCheckbox(event)
   }
   onMounted(() => {
     editor = openEditor(root.value!)

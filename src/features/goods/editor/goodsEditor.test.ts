@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -48,10 +48,10 @@ it('ignores a double tap on "Confirm" that would save without the failed picture
   await app.tap('pages.advertisement.selectFromAlbum')
   await app.see('商品图片：上传失败')
   await app.tap('common.confirm')
-  quickTap.within = Infinity
+  tapLimits.within = Infinity
   await app.tap('common.confirm')
   expect(app.shows('是否要修改')).toBe(false)
-  quickTap.within = -Infinity
+  tapLimits.within = -Infinity
   await app.tap('common.confirm')
   await app.see('是否要修改')
 })

@@ -49,7 +49,7 @@ export function useGoodsEditor() {
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () => (isNew ? uploadGoods(fields()) : changeGoods({ ...fields(), goods_id })),
-      makes: isNew,
+      creates: isNew,
       done: t(isNew ? 'tips.addSuccess' : 'tips.changeSuccess'),
       refused: t(isNew ? 'tips.addError' : 'tips.changeError'),
       backAfter: 700,

@@ -36,7 +36,7 @@ export function useTag() {
           label_title: tag.title,
           label_colour: writeTagColour(tag),
         }),
-      makes: !old,
+      creates: !old,
       done: t('tips.operateSuccess'),
       refused: t('tips.saveError'),
       backAfter: 700,

@@ -6,7 +6,7 @@ import type { TextKey } from '@/language'
 import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { useForm } from '@/shared/page/useForm'
-import { storedLanes, older } from '../../../../stand-in/answers/lanes'
+import { storedLanes, withOlderNames } from '../../../../stand-in/answers/lanes'
 import { makeWorld } from '../../../../stand-in/world'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
 import { mergedGoods, noGoods, withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
@@ -404,7 +404,7 @@ it('finds no error in the lanes of the example data', () => {
   const world = makeWorld()
   const faults = world.machines.flatMap(({ machine_id, machine_has_type, machine_has_dev: machine_dev }) =>
     storedLanes(world, machine_id).flatMap(lane => {
-      const handed = { ...older(lane, machine_has_type), machine_id, machine_dev } as HandedLane
+      const handed = { ...withOlderNames(lane, machine_has_type), machine_id, machine_dev } as HandedLane
       const read = withDetail(handed, { ...lane, goods_cold_price: lane.cold_price })
       const lanes = oneLane(read, false)
       const fault = lane.goods_id && faultOf(lanes, formOfLane(lanes, read), () => false)

@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { laneName } from '@/shared/lanes/laneTile'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -65,8 +65,8 @@ it('keeps the next lane in place, and opens it at once, after one was set up (ne
   await app.tap(laneName('31'))
   await app.at(editor)
   Object.assign(app.world.lanes[7]![30]!, { channel_id: 731, goods_id: 5, goods_title: 'Cola' })
-  quickTap.unseen = 60_000 // ms for which a lane that has just moved ignores taps
-  onTestFinished(() => void (quickTap.unseen = NaN))
+  tapLimits.unseen = 60_000 // ms for which a lane that has just moved ignores taps
+  onTestFinished(() => void (tapLimits.unseen = NaN))
   await app.back()
   await app.see('Cola')
   expect(place()).toBeCloseTo(before, 0)

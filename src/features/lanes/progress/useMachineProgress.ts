@@ -115,7 +115,7 @@ export function useMachineProgress() {
 
   return {
     progress,
-    face: computed(() => scroll.value.face),
+    loadState: computed(() => scroll.value.loadState),
     read,
     /** The props of a slot's `PictureSlot`. */
     slotOf: (place: number) => ({

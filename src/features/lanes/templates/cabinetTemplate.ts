@@ -3,7 +3,7 @@ import type { Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { get_machine_template_capacity } from '@/domain/numbers'
 import { getSauceChannel } from '@/shared/lanes/laneRules'
-import { byKind, byMembers, inParts, type Merge } from '@/shared/page/merges'
+import { byKind, byIds, inParts, type Merge } from '@/shared/page/merges'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
@@ -42,8 +42,8 @@ const text = (number: number) => String(number).padStart(2, '0')
 /** French fries always come with their six sauces. */
 const sauces = getSauceChannel(frenchFriesType)
 /** The lanes that every template of this family has. */
-export const alwaysThere = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
-export const isSauce = (family: number, { name }: TemplateLane): boolean => alwaysThere(family).includes(Number(name))
+export const requiredLanes = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
+export const isSauce = (family: number, { name }: TemplateLane): boolean => requiredLanes(family).includes(Number(name))
 
 export const startLanes = (family: number): TemplateLane[] =>
   family === frenchFriesType ? toggle(family, [], sauces) : []
@@ -77,7 +77,7 @@ export const hasKinds = (family: number): boolean =>
   ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
 
 /** Whether a lane always holds the same number of pieces. */
-export const isFixed = (family: number, lane: TemplateLane): boolean =>
+export const hasFixedCapacity = (family: number, lane: TemplateLane): boolean =>
   lane.isCompartment ||
   family === pizzaType ||
   family === hamburgerType ||
@@ -101,7 +101,7 @@ export const mergedLanes =
   (family: number): Merge<readonly TemplateLane[]> =>
   (mine, base, theirs, onConflict) => {
     const [myLanes, baseLanes, theirLanes] = [byNumber(mine), byNumber(base), byNumber(theirs)]
-    const lanes = byMembers([...myLanes.keys()], [...baseLanes.keys()], [...theirLanes.keys()]).map(number => {
+    const lanes = byIds([...myLanes.keys()], [...baseLanes.keys()], [...theirLanes.keys()]).map(number => {
       const added = newLane(family, number)
       const other = theirLanes.get(number) ?? added
       const [my, old] = [myLanes.get(number) ?? added, baseLanes.get(number) ?? added]

@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
-import { quickTap } from '@/ui/overlay/lastTap'
+import { tapLimits } from '@/ui/overlay/lastTap'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { templates } from '../../../../stand-in/records/templates'
 import type { World } from '../../../../stand-in/world'
@@ -246,13 +246,13 @@ it('reports a changed lane that a colleague has removed, and ignores a tap on a 
   const lanes = saved(name)!.temp_channel_new
   lanes.splice(1, 1)
   const before = structuredClone(lanes)
-  quickTap.unseen = 60_000 // ms for which a row that has just moved ignores taps
-  onTestFinished(() => void (quickTap.unseen = NaN))
+  tapLimits.unseen = 60_000 // ms for which a row that has just moved ignores taps
+  onTestFinished(() => void (tapLimits.unseen = NaN))
   await app.tap('common.confirm')
   await app.see('own.request.takenBack')
   await app.tap('05号')
   expect(app.marked().join()).toContain('05号')
-  quickTap.unseen = NaN
+  tapLimits.unseen = NaN
   expect(app.requests(add)).toEqual([])
   await app.tap('common.confirm')
   await app.tap('common.confirm')

@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import type { LaneTemplate } from '@/api/lanes'
 import {
   batchLimit,
-  isFixed,
+  hasFixedCapacity,
   lanesOfTemplate,
   mergedLanes,
   rowsOf,
@@ -125,7 +125,7 @@ describe('setting many lanes at once', () => {
     ['a sauce', fries, 121, false],
   ])("knows whether a lane's capacity is fixed: %s", (_, family, number, fixed) => {
     const lane = toggle(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
-    expect(isFixed(family, lane)).toBe(fixed)
+    expect(hasFixedCapacity(family, lane)).toBe(fixed)
   })
 })
 

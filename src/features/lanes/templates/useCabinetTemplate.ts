@@ -34,7 +34,7 @@ export function useCabinetTemplate() {
       ],
       question: t(temp_id ? 'pages.machine.templateAddTip2' : 'pages.machine.templateAddTip1'),
       send: () => changeChannelFormwork({ temp_id, ...savedLanes(lanes.value), type: family, temp_name: name.value }),
-      makes: !temp_id,
+      creates: !temp_id,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

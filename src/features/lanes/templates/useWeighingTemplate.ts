@@ -35,7 +35,7 @@ export function useWeighingTemplate() {
           channel_id: trays.value.map(tray => tray.shown).join(','),
           channel_capacity: trays.value.map(tray => tray.capacity).join(','),
         }),
-      makes: !temp_id,
+      creates: !temp_id,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

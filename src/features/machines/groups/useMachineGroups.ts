@@ -35,7 +35,7 @@ export function useMachineGroups() {
         naming.value = undefined
         return changeMachineGroup({ group_id, group_title })
       },
-      makes: group_id === newGroup && [group_title],
+      creates: group_id === newGroup && [group_title],
       done: t('tips.operateSuccess'),
     })
   }

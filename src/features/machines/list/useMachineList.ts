@@ -15,7 +15,7 @@ import { machineActions, toLanes, type MachineRow } from './machineActions'
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
-  const { machines, face } = allMachines
+  const { machines, loadState } = allMachines
   const readMachines = useMachineReading(allMachines)
 
   const list = usePagedList({
@@ -51,20 +51,20 @@ export function useMachineList() {
     ),
     scroll: computed(() => ({
       ...list.scroll.value,
-      ...(isByModel.value && { face: face.value, loading: false, stopped: false, finished: true }),
+      ...(isByModel.value && { loadState: loadState.value, loading: false, stopped: false, finished: true }),
       onRefresh() {
         list.scroll.value.onRefresh()
         void readMachines()
       },
       onRetry() {
         list.scroll.value.onRetry()
-        if (face.value === 'failed') void readMachines()
+        if (loadState.value === 'failed') void readMachines()
       },
     })),
     /** False until all machines have loaded. */
     counts: computed(
       () =>
-        face.value === 'ready' && {
+        loadState.value === 'ready' && {
           online: found.value.filter(machine => sameId(machine.machine_off_state, 2)).length,
           total: found.value.length,
         },

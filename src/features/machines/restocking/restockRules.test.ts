@@ -29,11 +29,11 @@ describe('the tile of', () => {
     { of: 'a milk-tea lane', family: 5, lane: '1', shows: bare, goesBy: 'state' },
     { of: 'a pizza lane', family: 10, lane: '1', shows: full, goesBy: 'state' },
   ])('$of shows $shows, and depends on its $goesBy', ({ family, lane, shows, goesBy }) => {
-    const face = (machine_is_warn: number, channel_state: number) =>
+    const tileOf = (machine_is_warn: number, channel_state: number) =>
       restockTile({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
     // Enough stock, but a bad state. Then the reverse.
-    expect(face(1, 4)).toEqual({ ...shows, good: goesBy === 'warning' })
-    expect(face(0, 1)).toEqual({ ...shows, good: goesBy === 'state' })
+    expect(tileOf(1, 4)).toEqual({ ...shows, good: goesBy === 'warning' })
+    expect(tileOf(0, 1)).toEqual({ ...shows, good: goesBy === 'state' })
   })
 })
 

@@ -35,7 +35,7 @@ export function restockTile(
 export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
 
 /** The values that the question about restocking depends on. Sales meanwhile don't change them. */
-export const askedAbout = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
+export const restockBasis = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
   channel_id,
   channel_goods_id,
   channel_capacity,

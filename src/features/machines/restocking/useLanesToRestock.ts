@@ -11,7 +11,7 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
-import { askedAbout, hasGoods, restocksByState } from './restockRules'
+import { restockBasis, hasGoods, restocksByState } from './restockRules'
 import { mayRestock, restockOptions } from './restocking'
 
 /** The lanes of one machine. A tap opens a lane or, in batch mode, selects it to be filled. */
@@ -38,10 +38,10 @@ export function useLanesToRestock() {
 
   const { save, maySave } = useSave({ may: mayRestock })
   /** Reloads the lanes, since a colleague may have changed their goods or capacities. */
-  async function renew() {
+  async function reload() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) value.value = answer.value
-    return mapped(answer, () => toFill.value.map(askedAbout))
+    return mapped(answer, () => toFill.value.map(restockBasis))
   }
   const marked = computed(() => lanes.value.filter(marks.has))
   /** The selected lanes with goods. */
@@ -55,7 +55,7 @@ export function useLanesToRestock() {
     const { done, unknown } = await save({
       ...restockOptions(machine.machine_title),
       rows: sent.map(({ channel_name }) => channel_name),
-      renew,
+      reload,
       checks: () => [
         !marked.value.length && { dialog: t('pages.machine.pleaseSelectChannel') },
         !toFill.value.length && { dialog: t('own.several.lanesWithoutGoods', [leftOut.value]) },

@@ -9,7 +9,7 @@ import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { ask } from '@/ui/overlay/dialog'
-import { askedAbout, hasStock, restockFault } from './restockRules'
+import { restockBasis, hasStock, restockFault } from './restockRules'
 import { mayRestock, restockOptions } from './restocking'
 
 type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
@@ -41,7 +41,7 @@ export function useRestockLane() {
       return handedRow(handed!, 'channel_name', await getCargoWayList({ machine_id, machine_dev }))
     },
     fill: now => ({ stock: figuresOf(now).before }),
-    asksAbout: askedAbout,
+    asksAbout: restockBasis,
     handed,
     isNew: !handed,
     may: mayRestock,

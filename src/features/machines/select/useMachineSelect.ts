@@ -51,7 +51,7 @@ export function useMachineSelect() {
   watch(filter.machines, startMarks, { immediate: true })
 
   /** Reloads the machines: a save removes all others from the target, even one that a colleague has just assigned. */
-  async function renew(): Promise<Answer<unknown>> {
+  async function reload(): Promise<Answer<unknown>> {
     const outcome = await filter.read()
     startMarks() // the watcher stops when the page closes
     if (outcome === 'read') return { ok: true, value: undefined, msg: '', body: undefined }
@@ -63,7 +63,7 @@ export function useMachineSelect() {
     if (assignment && goods_id === undefined) {
       await save({
         called: machinesInWords(filter.marked.value),
-        renew,
+        reload,
         send() {
           const machines = filter.marked.value
           return assignment.assign(target, machines.map(machine => machine.machine_id).join(',') || '-1', machines)

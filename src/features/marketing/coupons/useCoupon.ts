@@ -47,7 +47,7 @@ export function useCoupon() {
         isNew
           ? createCoupon(newCoupon(form))
           : updateCoupon({ id, title: form.title, num: form.added, limit: storedLimit(form.limit) }),
-      makes: () => isNew || form.added !== '',
+      creates: () => isNew || form.added !== '',
       done: t('tips.setSuccess'),
       backAfter: 700,
     })

@@ -5,7 +5,7 @@ import { agent } from '@/session/agent'
 import { mergedSpan } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byKind, byMeaning, byMembers, byRows, inParts } from '@/shared/page/merges'
+import { byKind, byMeaning, byIds, byRows, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { effectiveLimit } from '../times'
 import { blankGift, giftFaults, leastOf, readGift, storedGift } from './giftForm'
@@ -20,7 +20,7 @@ export function useGift() {
     days: mergedSpan,
     threshold: byMeaning(threshold => [threshold.kind, leastOf(threshold)]),
     times: byMeaning(effectiveLimit),
-    targets: byKind(({ range }) => range, inParts({ ids: byMembers })),
+    targets: byKind(({ range }) => range, inParts({ ids: byIds })),
     coupons: byRows(({ coupon_id }) => coupon_id),
   })
   const form = typed.values
@@ -39,7 +39,7 @@ export function useGift() {
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),
-      makes: isNew,
+      creates: isNew,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

@@ -8,7 +8,7 @@ import {
   storedOffer,
   storedRate,
   thresholds,
-  unknown,
+  notOffered,
   withDiscount,
   withThreshold,
 } from './offer'
@@ -56,13 +56,13 @@ it('clears the amount when another discount is chosen', () =>
   }))
 
 it.each([
-  ['an unknown threshold', { active_door_type: 9, active_type: 1 }, unknown],
+  ['an unknown threshold', { active_door_type: 9, active_type: 1 }, notOffered],
   ['a combination that no machine knows', { active_door_type: 2, active_type: 1 }, nthPiece],
 ])('requires a new choice for %s', (_, stored, threshold) =>
   expect(readOffer({ ...stored, active_door: 3, active_discount: 2 })).toEqual({
     threshold,
     least: '',
-    discount: unknown,
+    discount: notOffered,
     value: '',
   }),
 )

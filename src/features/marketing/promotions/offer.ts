@@ -19,26 +19,26 @@ const offered: Record<Threshold, readonly [Discount, ...Discount[]]> = {
   [thresholds.money]: [rate, moneyOff],
 }
 export const discountsFor = (threshold: Offer['threshold']): readonly Discount[] =>
-  threshold === unknown ? [] : offered[threshold]
+  threshold === notOffered ? [] : offered[threshold]
 export const hasLeast = (threshold: Offer['threshold']): boolean =>
   threshold === thresholds.pieces || threshold === thresholds.money
 
 /** No option is selected, because the stored one isn't offered here. */
-export const unknown = 0
+export const notOffered = 0
 
 /** Amounts are texts, '' for none. */
 export interface Offer {
-  threshold: Threshold | typeof unknown
+  threshold: Threshold | typeof notOffered
   /** The minimum number of pieces or amount of money. */
   least: string
-  discount: Discount | typeof unknown
+  discount: Discount | typeof notOffered
   /** The tenths left to pay (8.5 is 15 % off), the money off, the free pieces, or which piece is half price. */
   value: string
 }
 
 /** Keeps the discount if the new threshold offers it, else takes the threshold's first one. */
 export function withThreshold({ discount, value }: Offer, threshold: Threshold): Offer {
-  const stays = discount !== unknown && offered[threshold].includes(discount)
+  const stays = discount !== notOffered && offered[threshold].includes(discount)
   return { threshold, least: '', discount: stays ? discount : offered[threshold][0], value: stays ? value : '' }
 }
 export const withDiscount = (offer: Offer, discount: Discount): Offer => ({ ...offer, discount, value: '' })
@@ -51,10 +51,10 @@ const amount = (stored: unknown) => String((stored as string | null) ?? '')
 export function readOffer(stored: Stored): Offer {
   const threshold = Number(stored.active_door_type) as Threshold
   const discount = Number(stored.active_type) as Discount
-  if (!(threshold in offered)) return { threshold: unknown, least: '', discount: unknown, value: '' }
+  if (!(threshold in offered)) return { threshold: notOffered, least: '', discount: notOffered, value: '' }
   const least = hasLeast(threshold) ? amount(stored.active_door) : ''
   // An empty value can't be saved, so the user has to choose.
-  if (!offered[threshold].includes(discount)) return { threshold, least, discount: unknown, value: '' }
+  if (!offered[threshold].includes(discount)) return { threshold, least, discount: notOffered, value: '' }
   return { threshold, least, discount, value: amount(stored.active_discount) }
 }
 export const storedOffer = ({ threshold, least, discount, value }: Offer): Stored => ({

@@ -10,7 +10,7 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
-import { amountIn, byKind, byMeaning, byMembers, inParts, type Merges } from '@/shared/page/merges'
+import { amountIn, byKind, byMeaning, byIds, inParts, type Merges } from '@/shared/page/merges'
 import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, effectiveLimit, readTimes, storedTimes, type Times } from '../times'
@@ -44,7 +44,7 @@ export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [effectiveLimit(times)]),
   schedule: campaignMerges.schedule,
-  targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
+  targets: byKind(({ range }) => range, inParts({ ids: byIds, goods: byIds })),
 }
 
 export function readPromotion(stored: ActivityDetail): PromotionForm {

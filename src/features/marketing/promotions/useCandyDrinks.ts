@@ -1,14 +1,14 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { getCandyCollocation, type CandyRecord } from '@/api/drinks'
 import type { SoldGoods } from '@/api/goods'
-import { continued, endable } from '@/api/request'
+import { inSameGroup, abortable } from '@/api/request'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
 import { isMainAccount } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineLookups'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import { useUpToDate } from '@/shared/page/useUpToDate'
-import type { Face } from '@/ui/face'
+import type { LoadState } from '@/ui/loadState'
 import { ranges, type Targets } from '../ranges'
 
 /** Goods, or a drink of one cotton-candy machine. */
@@ -52,9 +52,9 @@ export function useCandyDrinks({ range, ids }: Targets) {
     isSure = outcome === 'read' && (isMainAccount() || visible.length === wanted.size)
   }
 
-  const face = ref<Face>('reading')
+  const loadState = ref<LoadState>('loading')
   async function loadDrinks(inBackground: boolean): Promise<void> {
-    const ask = continued()
+    const ask = inSameGroup()
     if (!pending) await findMachines(inBackground)
     const unanswered: Machine[] = []
     for (let at = 0; pending && at < pending.length; at += atOnce) {
@@ -68,7 +68,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
       isSure &&= answers.every(answer => answer.ok || answer.lost) // state 0 may be a refusal
     }
     pending &&= unanswered
-    face.value = pending?.length === 0 ? 'ready' : 'failed'
+    loadState.value = pending?.length === 0 ? 'ready' : 'failed'
   }
 
   let asked = { answer: Promise.resolve(), end: () => {} }
@@ -77,27 +77,27 @@ export function useCandyDrinks({ range, ids }: Targets) {
   function read(inBackground = false) {
     if (isAsking) return
     isAsking = true
-    if (!inBackground) face.value = 'reading'
-    asked = endable(() => loadDrinks(inBackground))
+    if (!inBackground) loadState.value = 'loading'
+    asked = abortable(() => loadDrinks(inBackground))
     void asked.answer.then(() => {
       isAsking = false
-      upToDate.end({ ok: face.value === 'ready', lost: 'failed' }, false)
+      upToDate.end({ ok: loadState.value === 'ready', lost: 'failed' }, false)
     })
   }
   if (range === ranges.communities) {
     isSure = false // it is unknown which machines the communities have
-    face.value = 'ready'
+    loadState.value = 'ready'
   } else read()
   onBeforeUnmount(() => asked.end())
 
   return {
     drinks,
-    face,
+    loadState,
     /** Loads the drinks that failed to load. */
     retry: read,
     /** Resolves when the drinks have loaded or failed. */
     settled: () => asked.answer,
     /** Whether no drink can be missing. */
-    isWhole: () => face.value === 'ready' && isSure,
+    isWhole: () => loadState.value === 'ready' && isSure,
   }
 }

@@ -48,7 +48,7 @@ export function usePromotion() {
       checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
-      makes: isNew,
+      creates: isNew,
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },
       refused: msg => t(msg === priorityTaken ? 'pages.market.sequenceTip' : 'tips.operateError'),
       backAfter: 700,

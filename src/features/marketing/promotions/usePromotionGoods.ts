@@ -66,14 +66,14 @@ export function usePromotionGoods() {
   })
   // Combines the states of the goods and of the drinks, which may load later.
   const scroll = computed(() => {
-    const { face, stopped, ...others } = list.scroll.value
-    const isReady = face === 'ready' && rows.value.length > 0
+    const { loadState, stopped, ...others } = list.scroll.value
+    const isReady = loadState === 'ready' && rows.value.length > 0
     return {
       ...others,
-      face: isReady || face !== 'ready' ? face : candy.face.value,
-      loading: candy.face.value === 'reading',
-      stopped: stopped || candy.face.value === 'failed',
-      onRetry: () => void (face !== 'ready' || stopped ? list.reload() : candy.retry()),
+      loadState: isReady || loadState !== 'ready' ? loadState : candy.loadState.value,
+      loading: candy.loadState.value === 'loading',
+      stopped: stopped || candy.loadState.value === 'failed',
+      onRetry: () => void (loadState !== 'ready' || stopped ? list.reload() : candy.retry()),
     }
   })
 
@@ -84,8 +84,8 @@ export function usePromotionGoods() {
     return marks.ids.value.filter(id => !isWhole || all.has(id))
   })
   async function confirm() {
-    if (marks.count.value && candy.face.value === 'reading') {
-      const end = loading(undefined, { mask: 'reads' })
+    if (marks.count.value && candy.loadState.value === 'loading') {
+      const end = loading(undefined, { mask: 'exceptBack' })
       await candy.settled()
       end()
       if (!isOpen()) return

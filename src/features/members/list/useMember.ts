@@ -3,12 +3,12 @@ import { getUserCoupon, getUserDetail, type MemberDetail, type MemberRecord } fr
 import { orNone } from '@/api/operation'
 import { dayOf } from '@/domain/dates'
 import { t } from '@/language'
-import { nav, onPageShow, useAsker, usePageQuery } from '@/navigation/pageStack'
+import { nav, onPageShow, usePicking, usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { useRowActions } from '@/shared/page/useRowActions'
-import { logged, mayReadLog } from '../standing/standing'
+import { logTypes, mayReadLog } from '../standing/standing'
 import { nameOf } from './useMembers'
 
 /** Only the owner can change these. Each change is logged with its reason. */
@@ -18,14 +18,14 @@ export const changeable = {
     adjust: 'own.vipDetail.adjust',
     editor: 'managementItem_7/userDetail/vipDetail',
     log: 'own.adjustRecord.levelRecord',
-    type: logged.level,
+    type: logTypes.level,
   },
   balance: {
     title: 'own.userList.balance',
     adjust: 'own.balanceDetail.adjust',
     editor: 'managementItem_7/userDetail/balanceDetail',
     log: 'own.adjustRecord.balanceRecord',
-    type: logged.balance,
+    type: logTypes.balance,
   },
 } as const
 type Changeable = (typeof changeable)[keyof typeof changeable]
@@ -33,7 +33,7 @@ type Changeable = (typeof changeable)[keyof typeof changeable]
 export function useMember() {
   const user_id = usePageQuery().text('user_id')
   /** The list's data. Missing after a reload. */
-  const { given } = useAsker<MemberRecord, never>()
+  const { given } = usePicking<MemberRecord, never>()
   const coupons = useReading(() => orNone(getUserCoupon({ user_id }), []), { keeps: true })
   const {
     value: member,
@@ -67,7 +67,7 @@ export function useMember() {
     name,
     balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),
     // After a failed reload the data may be stale.
-    scroll: computed(() => (failed.value ? { ...scroll.value, face: 'failed' as const } : scroll.value)),
+    scroll: computed(() => (failed.value ? { ...scroll.value, loadState: 'failed' as const } : scroll.value)),
     coupons,
     sheet,
     openerOf,

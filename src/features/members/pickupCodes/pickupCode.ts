@@ -4,7 +4,7 @@ import type { TextKey } from '@/language'
 import { machineTypes } from '@/shared/machines/kinds'
 
 /** The server's time for "never". */
-export const never = `${openDay} 00:00:00`
+export const neverExpires = `${openDay} 00:00:00`
 
 /** Converts a code for the list, which passes it to the code's page. */
 export const pickupCode = (code: PickupCodeRecord) => ({
@@ -18,10 +18,10 @@ export const pickupCode = (code: PickupCodeRecord) => ({
   /** A position in `codeStates`. */
   state: code.self_status,
   createdTime: code.self_create_time,
-  /** `never`: it doesn't expire. */
+  /** `neverExpires`: it doesn't expire. */
   expireTime: code.self_vali_time,
   /** Empty if unused. */
-  useTime: code.self_time === never ? '' : code.self_time,
+  useTime: code.self_time === neverExpires ? '' : code.self_time,
   machineTitle: code.machine_title,
   machineCode: code.machine_code,
   machineType: machineTypes(code.self_type, code.machine_has_dev, code.machine_has_screen),

@@ -46,7 +46,7 @@ export function useCodeDrinks(machine: CodeMachine) {
     if (sumOf(chosen.value) >= mostCups)
       return toast(t('pages.market.maxSelectGoodsTip', { num: mostCups }), { duration: 2000 })
     wanted = drink
-    const endLoading = loading(undefined, { mask: 'reads' })
+    const endLoading = loading(undefined, { mask: 'exceptBack' })
     const hasLoaded = await options.read()
     endLoading()
     if (hasLoaded) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])

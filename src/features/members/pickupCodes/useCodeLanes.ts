@@ -35,8 +35,8 @@ export function useCodeLanes(machine: CodeMachine) {
     else chosen.value = withLaneToggled(lane, chosen.value)
   }
   const faceOf = (lane: ChannelRecord) => {
-    const face = laneTile(lane)
-    return Number(lane.channel_goods_id) || isLocker(lane) ? face : { ...face, title: t('pages.machine.unset') }
+    const tile = laneTile(lane)
+    return Number(lane.channel_goods_id) || isLocker(lane) ? tile : { ...tile, title: t('pages.machine.unset') }
   }
 
   return {

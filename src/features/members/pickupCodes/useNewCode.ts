@@ -5,7 +5,7 @@ import { question, t } from '@/language'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { useSave } from '@/shared/page/useSave'
 import { contentOf, type CodeMachine } from './codeRules'
-import { never } from './pickupCode'
+import { neverExpires } from './pickupCode'
 import { useCodeDrinks } from './useCodeDrinks'
 import { useCodeLanes } from './useCodeLanes'
 
@@ -31,13 +31,13 @@ export function useNewCode(machine: CodeMachine) {
       send: () =>
         createOfflineCard({
           code: machine.code,
-          vali_time: validity.value.forever ? never : `${validity.value.day || dayOf()} 23:59:59`,
+          vali_time: validity.value.forever ? neverExpires : `${validity.value.day || dayOf()} 23:59:59`,
           ...content,
         }),
       done: t('tips.operateSuccess'),
       unknown: t('own.addOfflineCard.unknown'),
       moves: true,
-      makes: true,
+      creates: true,
       backAfter: 700,
       backTo: 'managementItem_8/offlineCard/offlineCard',
     })

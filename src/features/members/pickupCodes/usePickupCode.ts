@@ -1,9 +1,9 @@
 import { ref, shallowRef } from 'vue'
 import { changeOfflineCard, offlineCardOrders } from '@/api/members'
 import { mapped, orNone, type Answer } from '@/api/operation'
-import { continued } from '@/api/request'
+import { inSameGroup } from '@/api/request'
 import { question, t } from '@/language'
-import { useAsker, usePageQuery } from '@/navigation/pageStack'
+import { usePicking, usePageQuery } from '@/navigation/pageStack'
 import { readSale } from '@/shared/orders/readOrder'
 import { readAll } from '@/shared/page/readAll'
 import { useRecord } from '@/shared/page/useRecord'
@@ -43,7 +43,7 @@ export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
   /** Anybody with the code gets the goods, so it isn't in the address. After a reload only its order shows. */
-  const code = shallowRef(useAsker<PickupCode, never>().given)
+  const code = shallowRef(usePicking<PickupCode, never>().given)
   /** Whether the list has just loaded the code. Later, the code reloads with its order. */
   let isFresh = true
   const {
@@ -51,7 +51,7 @@ export function usePickupCode() {
     read,
     scroll,
   } = useRecord(async () => {
-    const ask = continued()
+    const ask = inSameGroup()
     const known = isFresh ? undefined : code.value
     isFresh = false
     const now = known && Number(known.state) === 0 ? await reloadCode(known) : undefined

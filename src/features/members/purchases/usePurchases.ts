@@ -1,13 +1,13 @@
 import { computed, shallowRef, watch } from 'vue'
 import { getConsumeRecord, type ConsumeRecord, type ConsumeTotals } from '@/api/members'
 import type { Range } from '@/domain/period'
-import { nav, useAsker, usePageQuery } from '@/navigation/pageStack'
+import { nav, usePicking, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useDays } from '@/shared/period/useDays'
 
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
-  const { given } = useAsker<{ range: Range }, never>()
+  const { given } = usePicking<{ range: Range }, never>()
   const { days, chosen } = useDays(given?.range)
   /** The totals of the period, not of a tab. */
   const totals = shallowRef<ConsumeTotals>()

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { changeRecharge, getRechargeList, getVipCardList, type RechargePlan } from '@/api/members'
 import { mapped, orNone, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
-import { continued } from '@/api/request'
+import { inSameGroup } from '@/api/request'
 import { minus } from '@/domain/money'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -55,7 +55,7 @@ export function useRechargePlan() {
   void level.read()
 
   async function load(): Promise<Answer<ReadPlan>> {
-    const ask = continued()
+    const ask = inSameGroup()
     const found = handedRow(old!, 'recharge_id', await getRechargeList())
     if (!found.ok) return found
     const plan = found.value
@@ -103,7 +103,7 @@ export function useRechargePlan() {
           card_id: form.level.isGiven ? level.toSave() : 0,
           coupon_id: form.coupons.areGiven ? form.coupons.given.map(({ coupon_id }) => coupon_id).join() : '',
         }),
-      makes: !old,
+      creates: !old,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

@@ -27,7 +27,7 @@ export function useRechargePlans() {
   const change = (plan: RechargePlan, recharge_state: number, question: string) =>
     save({
       // Pausing a plan that was deleted meanwhile would restore it.
-      async renew() {
+      async reload() {
         const now = handedRow(plan, 'recharge_id', await getRechargeList())
         if (!now.ok && !now.lost) void changed()
         return now

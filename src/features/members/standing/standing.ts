@@ -14,9 +14,9 @@ export interface MemberLevel {
 }
 
 /** The kinds of logged changes, by the server's numbers. */
-export const logged = { level: 1, balance: 2 }
+export const logTypes = { level: 1, balance: 2 }
 /** Only the owner may see why a balance was changed. */
-export const mayReadLog = (type: number | undefined): boolean => type === logged.level || isOwner()
+export const mayReadLog = (type: number | undefined): boolean => type === logTypes.level || isOwner()
 
 /** The current level of a member. */
 export function levelOf({ card_level_id, card_name, time }: MemberDetail): MemberLevel {

@@ -95,7 +95,7 @@ export const blankApplication = {
 }
 export type Application = typeof blankApplication
 /** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of regions. */
-export const applicationThings: FieldGroups<Application> = [
+export const applicationGroups: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
     'legal_idno',

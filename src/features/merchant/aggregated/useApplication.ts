@@ -20,7 +20,7 @@ import { useReadRegistration } from '@/shared/merchant/useRegistration'
 import { useIsPending } from '@/ui/pending'
 import {
   accountTypes,
-  applicationThings,
+  applicationGroups,
   blankApplication,
   enterprise,
   forEver,
@@ -54,7 +54,7 @@ const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver
 
 /** Registers an operator with the payment aggregator, then submits his region and his papers for settlement. */
 export function useApplication() {
-  const draft = useDraft('aggregated', blankApplication, applicationThings)
+  const draft = useDraft('aggregated', blankApplication, applicationGroups)
   const form = draft.values
   let isStored = false
   const { scroll, foot, save, maySave, faults } = useReadRegistration({

@@ -17,7 +17,7 @@ export function useBankCode() {
   async function search() {
     const { bank, region, branch } = form
     if (!bank || !region.length || !branch) return toast(t('tips.pleaseComplete'), { duration: 2000 })
-    const endLoading = loading(undefined, { mask: 'reads' })
+    const endLoading = loading(undefined, { mask: 'exceptBack' })
     const answer = await getBankCode({
       add_branchcard_title: branch,
       add_bankcard_title: bank,

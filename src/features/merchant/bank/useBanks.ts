@@ -38,8 +38,8 @@ export function useBanks() {
     choose,
     /** Whether the user can choose what he has typed, since no row matches. After a failed load, that mustn't be empty. */
     mayChooseTyped: computed(() => {
-      const { face } = list.scroll.value
-      return !list.rows.value.length && (face === 'ready' || (face === 'failed' && Boolean(typed())))
+      const { loadState } = list.scroll.value
+      return !list.rows.value.length && (loadState === 'ready' || (loadState === 'failed' && Boolean(typed())))
     }),
     chooseTyped: () => choose(typed()),
   }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { providers, shown, type ProviderCode } from './providers'
+import { providers, maskedCredential, type ProviderCode } from './providers'
 
 const credential = (provider: ProviderCode, key: string) =>
   providers[provider].credentials.find(one => one.key === key)!
@@ -24,5 +24,6 @@ it.each([
   [null, ''],
   [123456789, '*****6789'],
   ['x'.repeat(2000), `${'*'.repeat(28)}xxxx`],
-])('shows the secret %j as %j', (value, shows) => expect(shown(credential('mo', 'key'), value)).toBe(shows))
-it('shows other credentials in full', () => expect(shown(credential('mo', 'store'), '0123456789')).toBe('0123456789'))
+])('shows the secret %j as %j', (value, shows) => expect(maskedCredential(credential('mo', 'key'), value)).toBe(shows))
+it('shows other credentials in full', () =>
+  expect(maskedCredential(credential('mo', 'store'), '0123456789')).toBe('0123456789'))

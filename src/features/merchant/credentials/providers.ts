@@ -95,7 +95,7 @@ export const providers: Record<ProviderCode, Provider> = {
 /** Limits the stars of a long key. */
 const mostStars = 28
 /** A stored credential as it shows. Digits may arrive as a number. */
-export function shown({ secret }: Credential, kept?: unknown): string {
+export function maskedCredential({ secret }: Credential, kept?: unknown): string {
   const value = textOf(kept)
   if (!secret) return value
   const end = value.length > 4 ? value.slice(-4) : ''

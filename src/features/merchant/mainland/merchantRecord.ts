@@ -93,7 +93,7 @@ export const blankShop = {
   code: '',
 }
 export type Shop = typeof blankShop
-export const shopThings: FieldGroups<Shop> = [['region', 'add_agent_street']]
+export const shopGroups: FieldGroups<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
 /** A stored text. The word "null" means an empty one. */

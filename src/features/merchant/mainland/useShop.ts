@@ -10,7 +10,7 @@ import { useSave } from '@/shared/page/useSave'
 import { isOperator } from '@/session/permission'
 import { toast } from '@/ui/notice'
 import { addressFault, nameFault, shopFaults } from './checks'
-import { blankShop, shopOf, shopRecordOf, shopThings, storedApplication } from './merchantRecord'
+import { blankShop, shopOf, shopRecordOf, shopGroups, storedApplication } from './merchantRecord'
 import { readFilled } from './readMerchant'
 import { awaitCode, secondsLeft } from './smsCountdown'
 
@@ -18,7 +18,7 @@ const wrongCode = '验证失败：手机号码错误或者验证码错误或者�
 
 /** The second step of the mainland registration. */
 export function useShop() {
-  const draft = useDraft('mainland shop', blankShop, shopThings)
+  const draft = useDraft('mainland shop', blankShop, shopGroups)
   const form = draft.values
   const { value, scroll, foot, save, maySave, faults } = useReadRegistration({
     form: draft,

@@ -31,7 +31,7 @@ export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) 
     const hasChanged = () => !same(handedIn(record.value!), seen)
     let state: number | undefined
     const { done } = await save({
-      async renew() {
+      async reload() {
         const answer = await readFilled()
         if (answer.ok) record.value = answer.value
         if (hasChanged()) {

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
 import { picked } from '@/domain/records'
 import { t } from '@/language'
-import { useAsker, usePageQuery } from '@/navigation/pageStack'
+import { usePicking, usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { handedRow } from '@/shared/page/handedRow'
@@ -25,7 +25,7 @@ const savedFields = (isBatch: boolean) => [
 /** Edits one lane of a plan, or gives several lanes the same goods or the same volume. */
 export function usePlanLaneEditor() {
   const query = usePageQuery()
-  const { given } = useAsker<LaneAsker, never>()
+  const { given } = usePicking<LaneAsker, never>()
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const [singleLane] = batch ? [] : handed

@@ -26,7 +26,7 @@ export function useCloudPlans() {
       done: t('tips.addSuccess'),
       refused: t('tips.addError'),
       unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
-      makes: ids,
+      creates: ids,
     })
     // The selection outlives a search, so the next copy would include these plans again.
     if (done) marks.toggleAll(plans, false)

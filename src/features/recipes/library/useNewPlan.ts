@@ -17,7 +17,7 @@ export function useNewPlan() {
     save({
       checks: () => [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],
       send: () => createMyRecipe({ machine_dev: allMachineDev[plannedModels[chosen.value]!], co_title: name.value }),
-      makes: true,
+      creates: true,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,

@@ -105,8 +105,8 @@ export function useShareStatistics() {
   void configs[1].read()
 
   const { refresh, onRefresh } = useRefresh(read)
-  const configFace = computed(() => configs[kind.value].face.value)
-  const face = computed(() => (configFace.value === 'ready' ? totals.face.value : configFace.value))
+  const configFace = computed(() => configs[kind.value].loadState.value)
+  const loadState = computed(() => (configFace.value === 'ready' ? totals.loadState.value : configFace.value))
   function openOrder(order: ShareOrderRow) {
     const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
     if (!Number(type))
@@ -142,7 +142,7 @@ export function useShareStatistics() {
       reload()
     },
     totals: totals.value,
-    grid: computed(() => ({ ...totals.grid.value, face: face.value, onRetry: () => void read() })),
+    grid: computed(() => ({ ...totals.grid.value, loadState: loadState.value, onRetry: () => void read() })),
     figures: computed(() => figuresOf({ isPlace: isPlace.value, isAllTime: period.period.value.name === 'all' })),
     tab,
     chooseTab(next: number) {
@@ -154,13 +154,13 @@ export function useShareStatistics() {
         ? tableOf(orderColumns, isPlace.value ? newestFirst.value : communityOrders.rows.value, openOrder)
         : tableOf(
             shareColumns({ isPlace: isPlace.value }),
-            (face.value === 'ready' && totals.value.value?.nlist) || [],
+            (loadState.value === 'ready' && totals.value.value?.nlist) || [],
           ),
     ),
     scroll: computed(() => ({
       ...(tab.value && configFace.value === 'ready'
         ? orders().scroll.value
-        : { face: face.value === 'gone' ? 'ready' : face.value, finished: true, onRetry: read }),
+        : { loadState: loadState.value === 'gone' ? 'ready' : loadState.value, finished: true, onRetry: read }),
       top: top.value,
       refresh: refresh.value,
       onRefresh,

@@ -96,7 +96,7 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
 
 /** Whether the selected syrup is stored in portions, not in ml. */
 const countsSyrup = ({ editor, sweetness }: Drink) =>
-  Boolean(editor.full) && sweetness.syrup !== syrupChannel(editor.model)[0]
+  Boolean(editor.alwaysTemperatures) && sweetness.syrup !== syrupChannel(editor.model)[0]
 
 /** Selects a syrup by its lane. Its portions determine the levels' `volume`. */
 export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {

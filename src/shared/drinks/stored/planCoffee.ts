@@ -16,15 +16,15 @@ function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): vo
   readRates(choice, stored)
   const { use_pre, pre_set } = stored
   if (use_pre !== undefined || pre_set)
-    choice.came = { as: { use_pre, pre_set }, was: JSON.stringify(writeRates(choice)) }
+    choice.storedRates = { as: { use_pre, pre_set }, was: JSON.stringify(writeRates(choice)) }
 }
 function writeChoice({ reduces }: Editor, choice: Choice) {
-  const { customerChooses, chosen, useRates, rates, came } = choice
+  const { customerChooses, chosen, useRates, rates, storedRates } = choice
   const now = writeRates(choice)
-  const isSame = came && JSON.stringify(now) === came.was
+  const isSame = storedRates && JSON.stringify(now) === storedRates.was
   // Rates that were never stored are written only once the user has set some.
-  const isSet = came || (reduces && (useRates || rates.some(({ rate }) => Number(rate))))
-  return { opt: customerChooses ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
+  const isSet = storedRates || (reduces && (useRates || rates.some(({ rate }) => Number(rate))))
+  return { opt: customerChooses ? 1 : 0, type: chosen, ...(isSame ? storedRates.as : isSet && now) }
 }
 
 /** Reads a coffee of a plan into a new drink. */

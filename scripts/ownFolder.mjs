@@ -46,7 +46,7 @@ export function claimFolder(folder) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 }
 
-/** Creates an empty folder, or empties one that it has created before. Never empties any other folder. */
+/** Makes a folder empty, and marks it. A folder that holds files, but no mark, belongs to somebody else: it is an error. */
 export function emptyOwnFolder(folder) {
   makeFolder(folder)
   const names = readdirSync(folder)

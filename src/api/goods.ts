@@ -152,5 +152,5 @@ export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
 /** Replaces a category's goods. `goods_id` joins their ids by commas, or is -1 for none. */
 export const setCategoryGoods = put('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
 
-// Unused from here on
+// No page calls the operations below at present.
 export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')

@@ -248,5 +248,5 @@ export const allocateMachineFormwork = put(
   bare<object>(), // some servers confirm without a state
 )
 
-// Unused from here on
+// No page calls the operations below at present.
 export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')

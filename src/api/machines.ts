@@ -275,7 +275,7 @@ export const getMachineProgress = read('/new_admin/machine/progress_list', 'mach
 /** `machine_progress` joins ten pictures and the video by commas. Missing files are empty. */
 export const updateMachineProgress = put('/new_admin/machine/progress_save', 'machine_code machine_progress')
 
-// Unused from here on
+// No page calls the operations below at present.
 /** The operator's machine families. `y` lists the sub-types of each. */
 export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 export const changePlace = post(

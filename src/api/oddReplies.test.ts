@@ -97,14 +97,15 @@ describe.each([
     ['`list` reads no rows', list<Place>(), []],
     ['`texts` reads no texts', texts(), []],
     ['`form` reads an empty form', form<Place>(...fields), { place_out: '', people: [] }],
-    ['`figures` reads no sales', figures<Place>(), {}],
+    ['`figures` reads an empty record', figures<Place>(), {}],
   ])('%s', (_, reader, gives) => expect(read(nothing, reader)).toEqual(gives))
   it('`one` reports that the record is gone', () =>
     expect(answerTo(nothing, one<Place>())).toMatchObject({ ok: false, state: 0, isGone: true, msg: '' }))
 })
 
-it.each([7, 'none', true, { list: 'none' }, { list: 7 }, { list: { 0: full } }, [full]])('rejects %j as a list', odd =>
-  expect(answerTo(odd, list<Place>())).toMatchObject({ ok: false, lost: 'failed' }),
+it.each([7, 'none', true, { list: 'none' }, { list: 7 }, { list: { 0: full } }, [full]])(
+  '`list` rejects the data %j',
+  odd => expect(answerTo(odd, list<Place>())).toMatchObject({ ok: false, lost: 'failed' }),
 )
 
 it.each<[what: string, rules: FieldRules<Place>, record: object, gives: object | false]>([

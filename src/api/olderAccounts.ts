@@ -1,4 +1,4 @@
-// Unused: older operations for roles and sub-accounts. The current ones are in `administration.ts`.
+// Older operations for roles and sub-accounts, which no page calls. The current ones are in `administration.ts`.
 import type { Rule } from '@/session/store'
 import { list, post, put, read } from './operation'
 import type { Id } from './records'

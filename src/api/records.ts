@@ -5,7 +5,7 @@ export type Amount = number | string
 /** Several ids or values, joined by commas. */
 export type Joined = string
 
-/** An order's line, as `getRefundOrderDetail` and the members' `getOrderDetail` return it. */
+/** An order's line, as `getRefundOrderDetail` and the `getOrderDetail` of `members.ts` return it. */
 export interface OrderLine {
   goods_cover: string
   goods_title: string

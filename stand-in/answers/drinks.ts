@@ -82,7 +82,7 @@ export const drinkRow = (drink: Drink) => ({
   channel_id: drink.channel_id,
   channel_name: drink.channel_name,
 })
-/** A cotton candy, with the field names of its own paths. */
+/** A cotton candy as the `…/cotton_…` paths return it, which name the fields differently. */
 const candy = (drink: Drink) => ({
   id: drink.collocation_id,
   coll_title: drink.collocation_title,
@@ -110,7 +110,7 @@ const recipeOf = ({ formula, add, temp, sweet, make, other_formula }: Drink) => 
 /** What customers can choose for a milk tea: add-ons, sweetness and temperature. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = storedLanes(world, machine_id)
-  // The add-ons come first, then the reductions for each.
+  // The first list holds the add-ons. The others hold how much less of other lanes each add-on leaves in the recipe.
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
   /** `opt` 1: the customer may choose the level. `type`: the default level. */
   const level = (part: string) => {
@@ -246,7 +246,7 @@ export const drinkAnswers: Answers = {
     const found = findDrink(world, fields.cate_id)
     return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('This recipe doesn’t exist')
   },
-  /** Copies a machine's drinks to others, and the goods of the lanes in `channel_name`. */
+  /** Copies a machine's drinks to other machines. Also copies those of its lanes that `channel_name` lists. */
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')
     const source = storedLanes(world, fields.machine_id)

@@ -84,9 +84,9 @@ it('keeps the pin in the middle when the phone is rotated', async () => {
 })
 
 it.each([
-  ['a map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
-  ['a wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
-])('leaves room to scroll a sheet around %s', async (_, touched, part, given, slots) => {
+  ['map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
+  ['wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
+])('a %s leaves room beside it, where a finger can scroll the sheet', async (_, touched, part, given, slots) => {
   await screen.viewport(667, 200) // landscape, above the keyboard
   await showPart(part, { show: true, ...given }, slots)
   const [inner, sheet] = [touched, '.sheet'].map(name => document.querySelector(name)!.clientHeight)

@@ -159,7 +159,8 @@ async function measurePages({ page, slowDown }, openSmall) {
       await slowDown(slow)
       ofPage.push((await frameAfterTap(page, tile, '.page + .page')) / small)
       await slowDown(1)
-      await page.locator('.page + .page .bar button').first().click() // after the browser's own step back, the app would ignore the next tap
+      // After `history.back()`, the app would ignore the next tap.
+      await page.locator('.page + .page .bar button').first().click()
       await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
     }
     ratios.push(median(ofPage))
@@ -249,10 +250,10 @@ async function openOrders(page) {
 
 /** Opens the page that loads every machine. */
 async function openMachines(page) {
-  const lastOfOwners = page.waitForResponse(/machine_customer_list/)
+  const lastReply = page.waitForResponse(/machine_customer_list/)
   await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
   await page.getByText(`total ${machines}`).first().waitFor()
-  await lastOfOwners
+  await lastReply
 }
 
 /** The time of the first filtering after a start, relative to opening the small page. Later ones are faster. */
@@ -293,7 +294,7 @@ smallApp.stop()
 
 /** The limit relative to opening the small page. On a quiet machine that takes 52 ms, so the limit is 100 ms. */
 const quick = 1.9
-/** The most late frames that the app's lists had on busy machines, relative to the plain list. */
+/** The limit for late frames, from those of the plain list. The app's lists never had more, even on busy machines. */
 const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],

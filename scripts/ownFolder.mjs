@@ -46,7 +46,7 @@ export function claimFolder(folder) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 }
 
-/** Makes a folder empty, and marks it. A folder that holds files, but no mark, belongs to somebody else: it is an error. */
+/** Creates or empties a folder, and marks it as ours. Throws if the folder has files, but no mark: they aren't ours to delete. */
 export function emptyOwnFolder(folder) {
   makeFolder(folder)
   const names = readdirSync(folder)

@@ -1,4 +1,4 @@
-// Drives Firefox and WebKit by WebDriver's commands. Needs no other programs than their packages contain.
+// Drives Firefox and WebKit by WebDriver's commands. Needs only the programs in their packages and, for WebKit, a screen.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'

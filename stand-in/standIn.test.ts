@@ -432,7 +432,7 @@ describe('statistics', () => {
     expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
   })
 
-  it('counts only the place of a profit share, and divides its whole profit among the accounts', async () => {
+  it('counts only the sales at the place of a profit share, and divides their whole profit among the accounts', async () => {
     const figures = async (fields: Record<string, string>) =>
       (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
         orders_list: Row[]

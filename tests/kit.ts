@@ -79,7 +79,7 @@ function readable(reply: Response) {
   return Object.assign(reply, { text: () => countPending(text()), blob: () => countPending(blob()) })
 }
 
-/** Also waits for steps through the browser's history, until their `popstate` event. A step that leads nowhere has none. */
+/** Counts a step through the browser's history as in flight until its `popstate` event. A step that leads nowhere has none. */
 const go = history.go.bind(history)
 history.go = steps => {
   void countPending(
@@ -322,8 +322,8 @@ export async function openApp(
 }
 
 /**
- * Renders one component alone. Changes of its props apply at once. `heard` records its events in order; handlers among the props run,
- * too. A handler that is undefined means that the page doesn't listen.
+ * Renders one component alone. Changes of its props apply at once. `heard` records its events in order; handlers among the props
+ * run, too. A handler that is undefined means that the page doesn't listen.
  */
 export async function showPart<Props extends object>(
   part: Component,

@@ -135,7 +135,7 @@ it("says that a scanned pick-up code wasn't voided if the session has expired", 
   expect(app.requests('/nomall/cardc/set')).toHaveLength(1)
 })
 
-it('opens only home for another account', async () => {
+it('opens only home after another account has signed in', async () => {
   const app = await openExpirable(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
@@ -183,7 +183,7 @@ it('adds uploaded pictures to the library after signing in again', async () => {
   expect(app.requests('/nomall/wx/uploads')).toHaveLength(2)
 })
 
-it('keeps a popup with its input', async () => {
+it('keeps an open popup and its input after signing in again', async () => {
   const app = await openExpirable('managementItem_2/machineGroup/machineGroup')
   await app.tap('operate.groupAdd')
   await app.fill('pages.machine.groupNameTip', 'Hall')

@@ -10,9 +10,9 @@ export interface AgentProfile {
   agent_entry_status: number
   /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number
-  /** Deployment 1: the review of the application. "INIT" in review, "OVERRULE" rejected. Missing means "NONE". */
+  /** Deployment 1: the state of the operator's registration. "INIT" in review, "OVERRULE" rejected. Missing means "NONE". */
   heli_status?: string
-  /** Deployment 2: the application's number. */
+  /** Deployment 2: the number of his registration. */
   agent_order_no?: string
   /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
@@ -208,7 +208,7 @@ export interface ServicedMachine {
   /** 0 ended, 1 ends soon, 2 running. */
   status: number
 }
-/** The machines with their service periods, and the years for sale. */
+/** The machines with their service periods, and for how many years the operator can renew them. */
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',

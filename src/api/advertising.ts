@@ -38,7 +38,7 @@ export interface AdvertDetail extends AdvertPeriod {
   /** The ids of its materials. */
   source_id: Id[]
 }
-/** `advert_type`: 0 ads with pictures or videos, 1 photo ads. `first` lists the priorities in use. */
+/** `advert_type`: 0 ad plans (pictures or videos), 1 photo ads (in the mini-program). `first` lists the priorities in use. */
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',

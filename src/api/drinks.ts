@@ -67,7 +67,10 @@ export interface OtherFormula
 }
 export interface CollocationFormula {
   formula: Portion[]
-  /** `add`: the list of add-ons, then a list of reductions for each. `add_set`: how many add-ons a customer may choose. */
+  /**
+   * `add`: the first list has the add-ons. Each further list has the reductions for one of them. `add_set`: how many add-ons a
+   * customer may choose.
+   */
   add: Reductions & { add: Portion[][]; add_set?: number }
   temp: Levels
   /** `channel_type`: the number of the syrup's lane. */

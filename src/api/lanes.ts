@@ -11,7 +11,7 @@ export interface ChannelRecord {
   /** The displayed number. The app's rules for lanes refer to it. */
   new_channel_name: string
   /**
-   * 1 normal, 2 disabled, 3 overtime, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
+   * 1 normal, 2 disabled, 3 timed out, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
    * 10 no film.
    */
   channel_state: number
@@ -161,12 +161,12 @@ export const checkCabinetCanUse = read(
   'machine_id channel_id',
   rows<{ channel_id: Id; use: number }>(),
 )
-/** Copies a machine's lanes and drinks to others. `goods_id`, `channel_name` and `status` join one value per lane. */
+/** Copies a machine's lanes and drinks to other machines. `goods_id`, `channel_name` and `status` join one value per lane. */
 export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
 )
-/** The older form of a lane's save. Only it stores `channel_self`, weighing by piece, and the fare and ids of a children's car. */
+/** An older way to save a lane. Only this one stores `channel_self`, weighing by piece, and a children's car's fare and ids. */
 export const bindGoodsCargoWay = post(
   '/nomall/channel/channel_machine_goods',
   'agent_id machine_id machine_has_type channel_name_show channel_name channel_capacity channel_stock goods_id channel_status goods_price goods_promotion_price goods_member_price goods_cost_price goods_discount_rate goods_size goods_calorie channel_warn default_capacity channel_self channel_compute_type channel_compute_weight channel_hot channel_before_time channel_before_money channel_after_money channel_top_money channel_cid channel_mid channel_temp goods_tax goods_water_size cold_price',

@@ -54,7 +54,7 @@ export const getMachineNew = read(
 )
 /** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines for the community `nid`. Those that it already has are marked by its id as `network_id`. */
+/** The self-pick-up machines that the community `nid` can use. Those in use there already have `nid` as their `network_id`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -169,14 +169,14 @@ export interface MachineParameterSet {
   /** 0: off. */
   can_disinfect: number
   /**
-   * The hour of disinfection. For children's cars, its minutes after each return. For pizza machines, how long a pizza is kept
-   * warm.
+   * The hour of disinfection. For children's cars, how many minutes they are disinfected after each return. For pizza machines,
+   * how many minutes a pizza is kept warm.
    */
   disinfect_time: Amount
   /**
-   * `type_time`: a first and last hour. `type_set`: for ice cream the work mode (0 normal, 1 energy saving, 3 outdoor), then 2 if
-   * the machine saves energy between these hours. For children's cars, 2 as the second value: lights on between them. For pizza
-   * machines, 1: keeps pizzas warm between them.
+   * `type_time`: the first and last hour of a period. `type_set` for ice cream: the work mode (0 normal, 1 energy saving,
+   * 3 outdoor) and, if the machine saves energy during the period, a second value 2. For children's cars, a second value 2 means
+   * lights on during the period. For pizza machines, 1 means that pizzas are kept warm during the period.
    */
   type_set: Joined
   type_time: Joined

@@ -102,8 +102,8 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
 }
 const activities = '/nomall/Active/index'
 /**
- * `active_id` 0 creates an activity. `type`: 1 promotion, 2 gift to new users, 3 pay gift. Each type omits the fields that it
- * lacks.
+ * `active_id` 0 creates an activity. `type`: 1 promotion, 2 gift to new users, 3 pay gift. Omit the fields that a type doesn't
+ * have.
  */
 export const setActive = post(
   activities,

@@ -173,7 +173,7 @@ export const read = via('POST', { reads: true })
 export const get = via('GET', { reads: true })
 
 // The readers. Servers send "nothing" in many forms (see `isNothing`), in `data` or in `data.list`. Each reader knows what that
-// means: no rows, an empty form, no sales, or a missing record. Its arguments are rules for the fields of a record.
+// means: no rows, an empty form, no figures, or a missing record. Its arguments are rules for the fields of a record.
 
 /** Returns `data.list`. Undefined if `data` is empty. */
 function listIn({ data }: Body): unknown {
@@ -217,7 +217,7 @@ export const one = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => 
 export const form = <T extends object>(...fields: FieldRules<T>[]): Reader<Partial<T>> => ({
   from: body => (isNothing(listIn(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
 })
-/** Statistics in `data.list`. Nothing means no sales. */
+/** Figures in `data.list`, such as totals. Nothing means an empty record. */
 export const figures = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
 /** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({
@@ -241,7 +241,7 @@ export const inData = <T>(reader: Reader<T>): Reader<T> => ({
 })
 /** One record in `data` itself. */
 export const data = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => inData(one<T>(...fields))
-/** The records in `data` itself. Some servers put them into `data.list` all the same. */
+/** The records in `data` itself. Some servers put them into `data.list` instead. */
 export const rows = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> => ({
   from: body =>
     (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),

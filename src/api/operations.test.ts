@@ -17,7 +17,7 @@ import * as statistics from './statistics'
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
-/** An operation with a request or reply of its own form. */
+/** An operation whose request or reply differs from the usual form. */
 interface Case {
   name: string
   call: () => Promise<Answer<unknown>>
@@ -296,7 +296,7 @@ const cases: Case[] = [
     sent: `POST /new_admin/order/export agent_id=7&begin_time=&end_time=&machine_id=&machine_group=&machine_type=&${usual}`,
   })),
   {
-    name: 'keeps the address of a report that is full already',
+    name: 'leaves the address of a report unchanged if it includes the host',
     call: () => statistics.communityReport({ agent_id: 7, date: '202605', network_id: 2 }),
     sent: `POST /nomall/tongji/networkExports agent_id=7&date=202605&network_id=2&${usual}`,
     reply: list('https://files/a.csv'),

@@ -159,7 +159,7 @@ export interface ShareSales {
   total_profit_money: Amount
   profit_money: Amount
 }
-/** An order with a profit share. A community's has neither `type`, the machine family, nor `rate`, the account's percentage. */
+/** An order with a profit share. Only orders of places have `type` (the machine family) and `rate` (the account's percentage). */
 export interface ShareOrderRow {
   type?: number
   orders_id: Id

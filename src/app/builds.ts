@@ -38,8 +38,8 @@ export function keepForOffline(): void {
 }
 
 /**
- * The files for a start of the server's build, in the current language, with their hashes. First the start script, whose name
- * differs in each build. Empty without a reply.
+ * The files that the server's build needs to start in the current language, with their hashes. The first one is the start script,
+ * whose name differs in each build. Empty without a reply.
  */
 async function servedFiles(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
@@ -55,7 +55,7 @@ const fetchAnew = async (file: string, integrity = '') =>
 
 /** Files that have been fetched whole, so the next check skips them. */
 const whole = new Set<string>()
-/** Whether the next start opens the server's build. If the phone stores none, the server must have all files for it. */
+/** Whether the next start opens the server's build. Without a stored build, the server must have all files for it. */
 async function isServedNext(): Promise<boolean> {
   const files = await servedFiles()
   if (!files[0]) return false

@@ -41,7 +41,7 @@ it('shows the download progress over the page', async () => {
   await app.miss('login.downloadProgress')
 })
 
-it('opens the package in the system browser if the server demands that, and says if it fails', async () => {
+it('opens the package in the system browser if the server demands that, and reports a failure', async () => {
   const openLink = vi.fn(async () => false)
   const app = await openWith({ ...record, reDownload: 1 }, { phone: { openLink } })
   const checked = androidCheckUpload()

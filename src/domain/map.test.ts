@@ -11,7 +11,7 @@ it.each([
   expect(toPoint({ x, y })).toEqual(point)
 })
 
-it('continues at the left edge of the map beyond the right one', () =>
+it('wraps around from the right edge of the map to the left one', () =>
   expect(toPoint({ x: 1.25, y: 0.5 })).toEqual({ lng: -90, lat: 0 }))
 
 it.each([

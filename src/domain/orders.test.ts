@@ -26,13 +26,13 @@ describe('an order line', () => {
   it.each([
     ['belongs to the promotion that it names', { detail_active_cid: '12' }, 12, true],
     [
-      "belongs to a promotion for its lane, one of the line's text",
+      'belongs to a promotion whose lanes, joined in a text, include its own',
       { detail_active_cid: '43002,43003', detail_channel_id: 43003 },
       12,
       true,
     ],
     [
-      "belongs to a promotion for its lane, one of the line's list",
+      'belongs to a promotion whose lanes, in a list, include its own',
       { detail_active_cid: [43002, 43003], detail_channel_id: '43003' },
       12,
       true,

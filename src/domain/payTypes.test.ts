@@ -4,9 +4,9 @@ import { carOrderType, payTypeKey } from './payTypes'
 describe('the payment method for', () => {
   it.each([
     ['a weighing cabinet', 6, 1, 'wechatConfidentialPay'],
-    ['a weighing cabinet and 3, which is cash only at other families', 6, 3, 'balancePay'],
+    ['a weighing cabinet with code 3, which means cash for other families', 6, 3, 'balancePay'],
     ["a children's car", 9, 21, 'alipay'],
-    ["a children's car and 3, which is cash only at other families", 9, 3, 'balancePay'],
+    ["a children's car with code 3, which means cash for other families", 9, 3, 'balancePay'],
     ['any other family', 1, 3, 'cashPay'],
     ['an unknown family', undefined, 15, 'freePay'],
     ['an unknown code', 1, 13, 'balancePay'],

@@ -49,8 +49,8 @@ const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'pages.personal.thailand',
 ])
 /**
- * Lowercases a text inside a phrase, except for names and abbreviations: the first word or, if all words are capitalised as in
- * "Equipment Grouping", all.
+ * Lowercases the first word of a text inside a phrase, or all words if all are capitalised, as in "Equipment Grouping". Names and
+ * abbreviations keep their capitals.
  */
 function within(key: TextKey, text: string): string {
   if (names.has(key)) return text

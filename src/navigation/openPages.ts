@@ -24,7 +24,7 @@ export interface Entry extends Target {
   outdated: Set<() => unknown>
   /** Tells the user about `outdated`, in the page's bar. */
   outdatedNote?: Component
-  /** Data that the page that opened this one has passed beside the address. */
+  /** The data `given` to the `nav.open` that opened this page. */
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle

@@ -26,7 +26,7 @@ export const removeOverlay = (overlay: Overlay) => {
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
-    const next = overlays[at] // a dialog that this sheet has opened: it will return the focus to where it was before the sheet
+    const next = overlays[at] // opened from the removed overlay, whose controls can't get the focus back
     if (next) next.focusBefore = overlay.focusBefore
     // Focusing a text field would open the on-screen keyboard again.
     else if (!overlay.focusBefore[0]?.matches('input:not([type=checkbox], [type=radio]), textarea'))

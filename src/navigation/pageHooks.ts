@@ -12,7 +12,7 @@ export function onPageShow(run: () => void): void {
   onBeforeUnmount(() => page.shown.delete(run))
 }
 
-/** Runs when another page covers this one, and when it closes. */
+/** Runs when another page covers this one, and when this one closes. */
 export function onPageHide(run: () => void): void {
   thisPage().hidden.add(run)
 }

@@ -262,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // dialogs; sheets, drawers and popups have just hidden with their page
+      closeOverlays() // only dialogs are left: sheets, drawers and popups have just hidden with their page
     },
     uncover() {
       close(entries.length - 1)

@@ -21,7 +21,7 @@ export type PicturesPicker = (choice: {
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
-/** The error of a picked file: 'empty', or the expected kind if it is of another one, which some phones let the user pick, too. */
+/** The error of a picked file: 'empty', or the expected kind if the file is of another. Some phones let the user pick any file. */
 export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | undefined {
   if (!size) return 'empty'
   // Some phones report no type, or only a general one.

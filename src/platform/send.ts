@@ -76,8 +76,8 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
  */
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
-  // Different addresses: a browser may send requests for the same one in sequence. Over HTTP/2 they share the dead connection,
-  // which Chromium gives up after 10 s. WebKit doesn't, but opens a new one for each `POST`, so also for the change.
+  // The addresses differ, since a browser may send requests to one address in sequence. Over HTTP/2, all requests share the dead
+  // connection. Chromium gives it up after 10 s. WebKit doesn't, but opens a new one for each `POST`, and so for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }

@@ -47,7 +47,7 @@ describe('the session record', () => {
   it.each([
     ['nothing', undefined],
     ['invalid Base64', '"%%%"'],
-    ['a text with another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
+    ['a text encrypted with another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
     ['invalid JSON', JSON.stringify(encrypt('{'))],
     ['null instead of a record', JSON.stringify(encrypt('null'))],
   ])('is empty if %s is stored', async (_, agent) => {

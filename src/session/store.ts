@@ -47,12 +47,15 @@ const blank: ManagementEntry = { key: '', isShow: true, image: '', title: '', ur
 
 const requestTask = new Set<RequestTask>()
 
-/** More shared state: rights, shortcuts, the download's progress and the reads in flight. Change it only through its methods. */
+/**
+ * Shared state besides `agent`: rights, shortcuts, the download's progress and the reads in flight. Change it only through its
+ * methods.
+ */
 export const store = reactive({
   account_level: 1,
   /** The ids of the granted menu nodes. 0 means all for the main account, none for others. */
   rule_ids: storedRuleIds.read() ?? ([] as number | number[]),
-  /** The app fills neither this nor `management`: it uses `menuTable`. Only tests do. */
+  /** Only tests fill this and `management`. The app uses `menuTable` instead. */
   rule: [] as Rule[],
   management: [] as ManagementModule[],
   /** The key of the page that the user has opened last from the menu. */

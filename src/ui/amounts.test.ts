@@ -17,7 +17,7 @@ it.each([
   ['HK$12345.67', 3],
   ['HK$12345678.90', 2],
   ['NT$1234567890123456789012.00', 1],
-])('shows three sums of %s without wrapping, %i in a row', async (value, perRow) => {
+])('shows three sums of %s without wrapping, %i per row', async (value, perRow) => {
   const figures = ['Turnover', 'Refunds', 'Profit'].map(label => ({ label, value }))
   await showPart(FigureGrid, { figures, size: 'large' })
   expect(values().map(lines => lines.length)).toEqual([1, 1, 1])
@@ -29,7 +29,7 @@ it.each([
   })
 })
 
-it('keeps a sum beside a long label on one line, and a text of 200 letters within the screen', async () => {
+it('keeps a sum on one line beside a long label, and a text of 200 letters within the screen', async () => {
   const label = 'Rückerstattungsbearbeitungsgebühr'
   await showPart(LabelValue, { rows: [label, 'Name'].map(label => ({ label, value: 'HK$12345678901234.00' })) })
   expect(values().map(lines => lines.length)).toEqual([1, 1])

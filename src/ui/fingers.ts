@@ -34,8 +34,8 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
 }
 
 /**
- * Handlers that follow the fingers on an element. They also follow a touched child that is removed, since browsers send its touch's
- * further events only to that child.
+ * Handlers that follow the fingers on an element, even if a touched child is removed: browsers then send the touch's events to that
+ * child alone.
  */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()

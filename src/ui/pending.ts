@@ -28,7 +28,7 @@ interface LostPicture {
   show: () => void
 }
 const lostOf = new WeakMap<Entry, Set<LostPicture>>()
-/** The lost pictures of this page that the user hasn't been toldAt of. */
+/** The lost pictures of this page that the user hasn't been told of. */
 export function useLostPictures(): Set<LostPicture> {
   const page = inject(entryKey, undefined)
   const lost = (page && lostOf.get(page)) ?? new Set()

@@ -9,7 +9,7 @@ const platform: PrivacyService = {
   agree: async () => true,
   showGuide: () => undefined,
 }
-/** Shows the component on a phone with this messaging platform, or without one in a browser. */
+/** Shows the component on a phone with this privacy service, or in a browser, which has none. */
 const show = (props: { auto?: boolean; pname?: string }, privacy?: Partial<PrivacyService>) =>
   showPart(
     defineComponent({

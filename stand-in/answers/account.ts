@@ -161,7 +161,7 @@ export const accountAnswers: Answers = {
     )
     return rows.length ? ok(page(rows, context)) : refuse('Nothing there')
   },
-  /** Finds the mini-program account with a phone number. Operators can have one, too. */
+  /** Finds a mini-program account by its phone number, among those of members and operators. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
     const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
       user_id,

@@ -110,7 +110,7 @@ const recipeOf = ({ formula, add, temp, sweet, make, other_formula }: Drink) => 
 /** What customers can choose for a milk tea: add-ons, sweetness and temperature. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = storedLanes(world, machine_id)
-  // The first list holds the add-ons. The others hold how much less of other lanes each add-on leaves in the recipe.
+  // The first list holds the add-ons. The others say how much less the drink takes from other lanes with each add-on.
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
   /** `opt` 1: the customer may choose the level. `type`: the default level. */
   const level = (part: string) => {

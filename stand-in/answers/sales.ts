@@ -8,7 +8,7 @@ import type { World } from '../world'
 /** The path of every report. */
 export const reportPath = '/static/report.csv'
 
-/** All orders. Creates those since the last call first. */
+/** Adds the orders since the last call, and returns all. */
 export function ordersOf(world: World): Order[] {
   sell(world)
   return world.orders ?? []

@@ -107,7 +107,7 @@ export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
   const added = portions(addOn)
-  /** The reduction of the first lane, on models that reduce it. */
+  /** Takes so many ml less from the first lane, on models that reduce it. */
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
   const rates = {

@@ -36,7 +36,7 @@ const factory = {
 }
 export type Settings = { [Name in keyof typeof factory]?: number | string }
 
-/** The names by which parameters are read, by those under which they are saved, where the two differ. */
+/** From the name under which a parameter is saved to the one under which it is read, where they differ. */
 const readAs: Record<string, string> = {
   gameSetup: 'has_game',
   recharge: 'has_recharge',
@@ -59,6 +59,6 @@ const readAs: Record<string, string> = {
 
 export const settingsOf = ({ settings }: World, code = ''): Settings => ({ ...factory, ...settings[code] })
 
-/** The sent parameters, by the names for reading. */
+/** The sent parameters, under the names by which they are read. */
 export const settingsFrom = (fields: Record<string, string>): Settings =>
   knownFields(factory as Row, fields, name => readAs[name] ?? name)

@@ -597,7 +597,7 @@ describe('at a computer', () => {
 describe('a newer build on the server', () => {
   const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
-  it('leaves open pages in the older build, and opens at the next start', async () => {
+  it("doesn't replace the older build in open pages, but opens at the next start", async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
     await signIn(page)

@@ -245,7 +245,7 @@ describe('a style sheet', () => {
     )
   }
 
-  it('of the app that arrives empty is replaced once the server has it', async () => {
+  it('for the whole app is replaced if it has arrived empty', async () => {
     let requests = 0
     host.answerInstead = (path, response) =>
       !requests && sendPart(path, /start-.*css/, 0, response) && Boolean(++requests)
@@ -257,8 +257,8 @@ describe('a style sheet', () => {
 
   it.each([
     ['empty', 0],
-    ['half', 0.5],
-  ])('of a page that arrives %s is replaced before the page shows, also without a service worker', async (_, share) => {
+    ['incomplete', 0.5],
+  ])('is replaced before its page shows if it has arrived %s, even without a service worker', async (_, share) => {
     const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
     host.answerInstead = (path, response) => sendPart(path, /home-.*css/, share, response)
     const page = await withoutWorker.newPage()
@@ -562,7 +562,7 @@ it('warns of a lost selection before an update and, without a service worker, wa
   await withoutWorker.close()
 })
 
-it('tells a wrong server from a missing connection when the user signs in', async () => {
+it('distinguishes a wrong server from a missing connection when the user signs in', async () => {
   const page = await visit()
   host.answerInstead = (path, response) =>
     path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))

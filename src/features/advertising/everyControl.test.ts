@@ -12,8 +12,8 @@ const world = {
 }
 const inYears = (years: number) => expect.stringContaining(`${new Date().getFullYear() + years}-`) as string
 
-// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. `elsewhere` says what it taps on the pages
-// that these rows open.
+// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. If a row opens another page, `elsewhere`
+// says what it taps there.
 describe('saves and reloads every control of', () => {
   it.each([
     [

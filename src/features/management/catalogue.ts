@@ -108,7 +108,7 @@ const members: Module = {
   ],
 }
 
-/** All pages that need no record to open: the menu's groups with their additions, and the members. */
+/** All pages that need no record to open: the menu's groups with the additions above, and the group about members. */
 export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => node.type === 'menu')).flatMap(group => {
   const module: Module = {
     key: group.key,

@@ -67,7 +67,7 @@ describe('a failed sign-in shows the reason, and stores nothing', () => {
     expect(app.requests(path)).toEqual([])
   })
 
-  it('a sub-account without rights, and then lets another account sign in', async () => {
+  it('a sub-account without rights, after which another account can sign in', async () => {
     const app = await openSignIn()
     await app.signIn('guest', 'guest12')
     await app.see('pages.login.noPermissionsSet')

@@ -28,7 +28,10 @@ const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): Level
 })
 
 describe('the reductions of a recipe', () => {
-  /** `base` is lane 07 in the recipe: 9 portions of 5 ml. `level` can reduce it, in tenths of a portion. */
+  /**
+   * `base` is lane 07 in the recipe: 9 portions of 5 ml. What `level` adds to the drink can reduce it, in tenths of a portion: by
+   * `reduction`, or by a rate in percent of what was added.
+   */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
     const [base] = drink.recipe.cold_big
@@ -153,7 +156,7 @@ describe('temperatures', () => {
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it('needs their amounts unless the drink is always hot, on milkTeaI even then', () => {
+  it('needs their amounts unless the drink is always made as the fourth choice, on milkTeaI even then', () => {
     const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)

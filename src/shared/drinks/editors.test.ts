@@ -46,6 +46,7 @@ it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
   expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),
 )
 
+// Temperatures by their numbers, 0 normal ice to 4 hot: those that can be the default, and those with their own amount.
 it.each<[model: DrinksModel, plan: string, machine: string]>([
   ['milkTeaI', 'default 0124, amounts 01234', 'default 0124, amounts 01234'],
   ['milkTeaII', 'default 01234, amounts 012', 'default 01234, amounts 012'],

@@ -23,7 +23,7 @@ function changedByTwo(changeMine: (drink: Drink) => void, changeTheirs: (drink: 
 const rowOf = ({ recipe }: Drink, name: string) => recipe.cold_big.find(({ lane }) => lane.name === name)!
 const reductionOf = ({ temperature }: Drink) => temperature.levels[0]!.reductions[0]!
 
-it('limits a reduction that one user has set to the recipe that the other has set', () => {
+it("limits one user's reduction to the amount that the other has set in the recipe", () => {
   const { values } = changedByTwo(
     drink => setBase(drink, rowOf(drink, '07'), 2),
     drink => void (reductionOf(drink).amount = 5),

@@ -28,7 +28,7 @@ export function useDrinkActions<Row>({
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
   /** Called after a change, or without a state if its outcome is unknown. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
-  /** The rights of which one allows changes. */
+  /** The rights to change drinks, of which any one is enough. */
   may: May
 }) {
   const { save, maySave } = useSave({ may })

@@ -3,7 +3,7 @@ import { valueOrDash } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** A missing rate isn't shown as 0. A rate that arrives with a percent sign gets no second one. */
+/** A missing value isn't shown as 0. A value that arrives with a percent sign gets no second one. */
 function percent(value: unknown, form: (value: unknown) => string): string {
   if (value === undefined || value === null || value === '') return valueOrDash(value)
   const amount = form(value)
@@ -29,9 +29,9 @@ export interface Figure<Counted> {
   of: (keyof Counted & string) | ((counted: Counted) => unknown)
   form?: keyof typeof forms
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
-  /** Whether the figure applies to the query; true by default. */
+  /** False omits the figure. */
   shown?: boolean
-  /** The figure applies, but its value can't be known. Shows "—". */
+  /** Shows "—", since the value can't be known. */
   unknown?: boolean
   /** The width of its table column, in px. */
   width?: number

@@ -6,7 +6,7 @@ import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import GoodsRow from './GoodsRow.vue'
 
-/** Returns a function that measures the visible picture. An old one stays visible while the next one loads. */
+/** Returns a function that measures the visible picture. A reused `img` shows its old picture until the next one has loaded. */
 function drawnHeight() {
   const style = document.createElement('style')
   style.textContent = 'img { height: auto !important }'
@@ -29,7 +29,7 @@ it.each<[string, Component, (picture: string) => object]>([
   expect(height()).toBe(0)
 })
 
-it('shows an amount of seven digits whole on a narrow phone', async () => {
+it("doesn't cut off an amount of seven digits on a narrow phone", async () => {
   const figures = [{ label: 'Цена со скидкой', value: '1234567.89' }]
   const row = () => h('div', { lang: 'ru', style: 'width: 198px' }, h(GoodsRow, { title: 'Tea', figures }))
   await showPart(row, {})

@@ -9,9 +9,9 @@ describe('the portions of a stored amount', () => {
     ['ml', milkTeaI, '05', 19.8, 10, { num: 1.9 }],
     ['ml that were rounded when stored', milkTeaI, '05', '5.66', '3.33', { num: 1.7 }],
     ['ml if the size of a portion is unknown', milkTeaI, '05', 19.8, 0, { num: 0 }],
-    ['a number of whole portions', milkTeaI, '12', '2.7', 10, { num: 2 }],
+    ['a lane that gives only whole portions', milkTeaI, '12', '2.7', 10, { num: 2 }],
     ['an empty text', milkTeaI, '12', '', 10, { num: 0 }],
-    ['a number of whole portions on a coffee machine that stores other lanes in ml', coffeeII, '16', 3, 10, { num: 3 }],
+    ['whole portions on a coffee machine that stores other lanes in ml', coffeeII, '16', 3, 10, { num: 3 }],
     ['portions in tenths', coffeeVI, '05', '2.5', 10, { num: '2.5' }],
     ['portions with water', coffeeVI, '08', '3,2', 10, { num: '3', num1: '2' }],
     ['portions without their water', coffeeVI, '08', 3, 10, { num: '3', num1: 0 }],
@@ -20,7 +20,7 @@ describe('the portions of a stored amount', () => {
   )
 })
 
-describe('the reduction of a lane', () => {
+describe('how much less a lane gives for an add-on', () => {
   const usual = { added: 20, rate: '50.00', volume: 10, base: '9.0', whole: false }
   it.each([
     ['is a percentage of the added ml', {}, 1],

@@ -11,7 +11,7 @@ export interface ListedDrink {
   retail: Amount
   discount: Amount
   member: Amount
-  /** Whether the drink is on sale, if the list shows that. */
+  /** Whether the drink can be bought, if the list shows that. */
   state?: { good: boolean; text: string }
 }
 

@@ -35,7 +35,7 @@ export interface LaneLayout {
   virtual?: { from: number; stocked: boolean }
   /** Lanes that can't be filled. */
   unused?: string
-  /** The lanes with water hold powder. */
+  /** The lanes in `withWater` hold powder. */
   powder?: true
   /** The lane for lids that are sold. */
   soldLids?: number

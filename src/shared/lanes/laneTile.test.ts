@@ -59,7 +59,7 @@ describe('the tile', () => {
     ["a children's car", lane(9, '01'), 'Cola; 货道号：01; 正常'],
   ])('shows %s', (_, one, says) => expect(said(one)).toBe(says))
 
-  it('shows only the stock with `stockOnly`', () =>
+  it('with `stockOnly` hides the number, state and capacity of a lane', () =>
     expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
 
   it.each([

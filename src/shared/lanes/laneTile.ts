@@ -65,7 +65,7 @@ export const laneName = (number: string): string => labelled('own.lane.number', 
 const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
-/** The tile of a lane. `stockOnly` hides its name and state. `use` is for a locker: 1 in use, 0 free, undefined unknown. */
+/** The tile of a lane. `stockOnly` hides name, state and capacity. `use` is for a locker: 1 in use, 0 free, undefined unknown. */
 export function laneTile(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)

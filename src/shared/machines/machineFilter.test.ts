@@ -293,7 +293,7 @@ describe('a filter choice', () => {
     ['leaves out an online machine if offline ones are selected', { state: 1 }, { machine_off_state: 2 }, false],
     ['finds the machine of a clerk', { clerk: 31 }, { staff_id: ['31'] }, true],
     ['leaves out the machine of another clerk', { clerk: 31 }, { staff_id: [3, 1] }, false],
-    ['finds a machine by the id of a place that came as text', { place: '5' }, { machine_place_id: 5 }, true],
+    ['finds a machine by a place whose id is a text', { place: '5' }, { machine_place_id: 5 }, true],
     ['finds a common fresh-food cabinet', common, fresh(9), true],
     ['leaves a single cabinet out among common ones', common, fresh(6), false],
     ['finds a single fresh-food cabinet', single, fresh(6), true],

@@ -34,7 +34,7 @@ describe('the name of a machine', () => {
   ])('%j is "%s"', (machine, name) => expect(machineTypes(...machine)).toBe(name))
 })
 
-describe('the positions of the model column', () => {
+describe("the positions in the filter's model column", () => {
   it.each([
     [1, 2, '', 2],
     [6, 0, '', ''],
@@ -71,9 +71,9 @@ describe('the initial settings of a coffee machine', () => {
     ],
   ])('%s', (_, model, lane, volume) => expect(getChannelDefaultValue(8, model, lane).volume).toMatchObject(volume))
   it.each([
-    ['a model without a table', 445, 6],
-    ['a lane outside the table', 2144, 4],
-    ['a drink without a lane', 1712, undefined],
+    ['a model without lane settings', 445, 6],
+    ['a lane without settings', 2144, 4],
+    ['a missing lane', 1712, undefined],
   ])('are only those of the drink for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()

@@ -70,7 +70,7 @@ export function useMachineFilter({
     shown,
     /** How many of these are online. */
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
-    /** Machines that filter or search hide keep their selection, even if the user selects all or none. */
+    /** Selecting all or none changes only the machines in `shown`. The others keep their selection. */
     marks,
     marked: computed(() => machines.value.filter(marks.has)),
     limit,

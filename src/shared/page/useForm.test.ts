@@ -39,7 +39,7 @@ describe('two people change one record', () => {
     ).toEqual(rows(both))
   })
 
-  it('merges an object if each has changed another of its properties', () => {
+  it('merges an object if each has changed a different property', () => {
     const merge = inParts<{ days: string; times: string[] }>()
     const base = { days: 'always', times: ['8', '9'] }
     expect(merged(base, { ...base, days: 'today' }, { ...base, times: ['7', '9'] }, merge)).toEqual({
@@ -79,8 +79,9 @@ describe('whether a field counts as unchanged', () => {
   })
 })
 
-// The card identifies the whole group, the city its branch. Whoever changes one of these replaces the fields that it identifies; if
-// both do, the user's change wins. Each row ends with the resulting fields, and whether a change of the user's is discarded.
+// The card identifies all other fields, and the city identifies the branch. If a colleague changes the card or the city, he
+// replaces the fields that it identifies, unless the user has changed the same one. Each row ends with the resulting fields, and
+// whether a change of the user's is discarded.
 it.each([
   ['the branch, while a colleague took another card', { branch: 'B' }, { card: '2', branch: 'C' }, '2 C', true],
   ['the branch, while a colleague changed the holder', { branch: 'B' }, { holder: 'Bo' }, '1 B Bo', false],
@@ -140,7 +141,7 @@ describe('after a form was sent', () => {
     expect({ ...form.values }).toEqual(shows)
   })
 
-  it("doesn't take a colleague's change for the user's if it is loaded while the form is in flight", () => {
+  it("doesn't mistake a colleague's change for the user's if it is loaded while the form is in flight", () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
     form.markSent()

@@ -3,7 +3,7 @@ import { useMarks } from './useMarks'
 
 const [a, b, c] = [{ id: 1 }, { id: '2' }, { id: 3 }]
 
-it('keeps what the user has toggled after a reload, and selected ids whose rows were never loaded', () => {
+it('a reload keeps what the user has toggled, and selected ids whose rows were never loaded', () => {
   const marks = useMarks<{ id: number | string }>(row => row.id)
   marks.start([1, 9]) // what the server has selected; no row with id 9 loads
   marks.toggle(a)

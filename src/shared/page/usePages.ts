@@ -17,7 +17,7 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 }
 
 /**
- * So many pages in a row may have no new row, since rows added meanwhile push known ones to the next page. After more, the list
+ * So many successive pages may bring no new row, since rows added meanwhile push known ones to the next page. After more, the list
  * ends: a server without paging repeats itself.
  */
 const mostBarren = 5

@@ -53,7 +53,7 @@ export function useReading<T>(
   })
 
   return {
-    /** The last value. Show it only while the loadState is "ready". */
+    /** The last value. Show it only while `loadState` is "ready". */
     value,
     isRead,
     reading,

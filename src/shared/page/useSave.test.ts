@@ -157,7 +157,7 @@ describe('a save that reloads its data first', () => {
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
   })
-  it('lets the user go back during the reload, and names the page with the outcome', async () => {
+  it('lets the user go back during the reload, and then names the page in the message', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, reply, replies, back } = await page()
     const outcome = save({ reload: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
@@ -175,7 +175,7 @@ describe('a save that reloads its data first', () => {
     const hangs = () => new Promise<never>(() => {})
     it.each([
       ['going back cancels a payment', { moves: true }, true],
-      ['going back cancels nothing else', {}, false],
+      ['going back cancels no other change', {}, false],
     ])('%s', async (_, extra, isCancelled) => {
       const { save, replies, see, tap } = await page()
       const outcome = save({ reload: hangs, ...extra })
@@ -330,7 +330,7 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new one supersedes one that isn’t sent yet, which ends silently, but not one in flight', async () => {
+  it('a new one silently replaces one that isn’t sent yet, and is refused while one is in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
@@ -358,7 +358,7 @@ it('ignores another tap while the page closes after a save', async () => {
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('lets a user who has left the page before the outcome go back from the next page at once', async () => {
+it('the outcome of a page that the user has left doesn’t stop him from going back from the next page', async () => {
   const { save, reply, tap } = await page()
   ignoreQuickTaps()
   const outcome = save()

@@ -12,7 +12,7 @@ const isSame = (one: Range, other: Range) => one.first === other.first && one.la
  */
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
   const period = shallowRef(periodOf(names[0]))
-  /** The period of the figures below. A picked range applies from the next load on. */
+  /** The period that the page's figures cover. A picked range applies from the next load on. */
   const counted = shallowRef(period.value)
   onNewDay(() => {
     if (period.value.name === 'other') return

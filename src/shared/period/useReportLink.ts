@@ -6,7 +6,7 @@ import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
-/** The link opens in a window without access to the app's. */
+/** The link opens a new window, which has no access to the app. */
 const linkTo = (address: string) => () =>
   h(
     'a',

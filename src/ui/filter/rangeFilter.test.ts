@@ -14,7 +14,7 @@ it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, da
   ['filters by a last day alone', 'date', {}, 'components.select.endTime', '18', '2020-01-18', '2020-01-18'],
   ['filters by a future last day alone', 'date', {}, 'components.select.endTime', '22', '2020-01-22', '2020-01-22'],
   [
-    'extends a first moment from midnight to the end of today',
+    'filters from the start of the first day to the end of today',
     'dateMinute',
     {},
     'components.select.startTime',
@@ -23,7 +23,7 @@ it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, da
     '2020-01-20 23:59',
   ],
   [
-    'covers the whole day of a last moment',
+    'filters by the whole day if only the last moment is chosen',
     'dateMinute',
     {},
     'components.select.endTime',

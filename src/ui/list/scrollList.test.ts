@@ -132,7 +132,7 @@ describe('pulling a list down', () => {
   it.each([
     ['far enough', 1, 200],
     ['a little', 0, 60],
-  ])('by its loading indicator, which the rows replace meanwhile, %s: emits `refresh` %i times', async (_, asks, y) => {
+  ])('%s by its loading indicator, which the rows replace meanwhile: emits `refresh` %i times', async (_, asks, y) => {
     const page = reactive<{ loadState: LoadState; items: string[] }>({ loadState: 'loading', items: [] })
     const part = await show(page)
     const loading = () => part.element('tips.loading')!

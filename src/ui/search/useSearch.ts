@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 
-/** The search of a list. Bind `search` to `SearchBox`. `find` searches for `text` and stores it in `lastSearch`. */
+/** The search of a list. Bind `search` to `SearchBox`. `find` must search for `text`, and store it in `lastSearch`. */
 export function useSearch(find: () => void) {
   const text = ref('')
   const lastSearch = ref('')

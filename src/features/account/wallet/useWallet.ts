@@ -86,7 +86,7 @@ export function useWallet() {
   onPageShow(() => void read())
   onNewDay(() => void read())
 
-  /** The products that the user has switched on. The server may report them a little later. */
+  /** The payment methods that the user has switched on. The server may report them a little later. */
   const opened = reactive(new Set<string>())
   /** Whether each of `paymentMethods` is on; undefined if unknown. */
   const openProducts = computed(() => {

@@ -282,7 +282,7 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([anna, ben])
   })
 
-  it('keeps an account stopped that somebody else has stopped meanwhile', async () => {
+  it('keeps an account stopped if somebody else has stopped it meanwhile', async () => {
     const app = await openPage(`${editor}?id=1`)
     await app.fill('pages.system.accountNickname', 'Annie')
     app.world.subAccounts = [{ ...anna, state: 2, role_id: 12 }]

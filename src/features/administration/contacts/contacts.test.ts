@@ -123,13 +123,13 @@ describe('the actions of a contact', () => {
     [109, 112, 'common.edit'],
     [109, 113, 'common.delete'],
     [109, 114, 'operate.distributionEquipment'],
-  ])('with the rights %i and %i are only %s', async (page, right, offered) => {
+  ])('for a user with the rights %i and %i are only %s', async (page, right, offered) => {
     const app = await open(withRights(page, right))
     await app.tap('Day shift')
     const all = ['common.edit', 'common.delete', 'operate.distributionEquipment', 'operate.customerServiceAdd']
     expect(all.filter(app.shows)).toEqual([offered])
   })
-  it('are none with only the right to see the page', async () => {
+  it('for a user who may only see the page are none', async () => {
     const app = await open(withRights(109))
     await app.see('Day shift')
     expect(app.canTap('Day shift')).toBe(false)

@@ -3,17 +3,17 @@ import { openApp } from '@kit'
 import { t } from '@/language'
 import { reminders } from '../../../../stand-in/records/administration'
 
-const application = { apply_name: 'Li', apply_wx: '', community_address: 'Dock 5', constructor: '9:00' }
+const joinRequest = { apply_name: 'Li', apply_wx: '', community_address: 'Dock 5', constructor: '9:00' }
 
 it.each([
   [
-    'an application, with a field that has no label',
-    { type: 1, title: 'Managers', detail: JSON.stringify(application) },
+    'a request to join, with a field that has no label',
+    { type: 1, title: 'Managers', detail: JSON.stringify(joinRequest) },
     ['pages.message.requestToJoin', 'Managers', '申请人姓名： Li', '社区地址： Dock 5'],
     '申请人姓名：Li\n申请人微信：\n社区地址：Dock 5\nconstructor：9:00\n',
   ],
   [
-    'an application in plain text',
+    'a request to join in plain text',
     { type: 1, name: 'Li', content: '137', detail: '88' },
     ['pages.message.shareJoin', '申请人姓名： Li', '申请人电话： 137', '加盟地址： 88'],
     '申请人姓名：Li\n申请人电话：137\n加盟地址：88',

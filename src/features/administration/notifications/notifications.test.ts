@@ -21,7 +21,7 @@ const bo = { name: 'Bo', phone: '', email: 'bo@tolvo.example' }
 const nobody = { name: '', phone: '', email: '' }
 const ways = { set: 0, mess: 0, mail: 0 }
 const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
-/** The settings as the server stores them: all off, with three empty places for further people, except for the `given` ones. */
+/** The settings as the server stores them: all off, with three empty places for further people, except for the `given` kinds. */
 const stored = (given: object = {}) => ({
   money: { ...ways, wx: 0 },
   goods: { ...ways, wx: 0, staff: staff() },
@@ -52,7 +52,7 @@ describe('the reported missing field', () => {
   const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
   it.each([
     [
-      'is in the first of two kinds that lack one',
+      'is the first if two kinds of messages lack one',
       { goods: on(nobody), bad: on(nobody) },
       ['goods-0', 'bad-0'],
       'goods-0-name',
@@ -63,7 +63,7 @@ describe('the reported missing field', () => {
       ['bad-0'],
       'bad-0-phone',
     ],
-    ['is none if the kind is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ['is none if this kind of messages is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
     ["is none while the person's fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
@@ -91,9 +91,9 @@ describe('merges the people to notify if', () => {
     ['each adds a person in the same place', [], [wu], [li], [li, wu]],
     ['each adds a person without a number', [], [ma], [bo], [bo, ma]],
     ['both add the same person', [], [{ ...li, email: '' }], [li], [li]],
-    ['one adds a person, the other the same and another', [], [wu], [li, wu], [li, wu]],
+    ['one adds a person, the other adds the same person and a second one', [], [wu], [li, wu], [li, wu]],
     ['one adds only an e-mail address', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
-    ['one adds two people, the other one', [], [wu, ma], [li], [li, ma, wu]],
+    ['one adds two people, the other adds one', [], [wu, ma], [li], [li, ma, wu]],
     ['each replaces the same person', [ma], [wu], [li], [li, wu]],
     ['one removes a person whom the other replaces', [ma], [nobody], [li], [li]],
     ['one replaces a person whom the other removes', [ma], [wu], [nobody], [wu]],
@@ -218,7 +218,7 @@ it('reports a conflict if the person whose number was corrected has been replace
 })
 
 it.each([
-  ['the server refuses them', { state: 0 }],
+  ['the server refuses to return them', { state: 0 }],
   ['the profile is empty', { state: 1, data: { list: {} } }],
 ])("can't save the settings if %s", async (_, loaded) => {
   const app = await openApp(address, { replies: { [profile]: () => loaded } })
@@ -226,7 +226,7 @@ it.each([
   expect(app.shows('common.save')).toBe(false)
 })
 
-it('saves the first settings, but saves nothing if a reload lacks existing ones', async () => {
+it('saves the first settings, but saves nothing if stored settings are missing after a reload', async () => {
   let now: unknown
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   const save = async (says: string) => {
@@ -244,7 +244,7 @@ it('saves the first settings, but saves nothing if a reload lacks existing ones'
   expect(app.requests(store)).toHaveLength(1)
 })
 
-it('shows only the heading without the right to change the settings', async () => {
+it('shows only the heading to a user who may not change the settings', async () => {
   const app = await open(stored(), withRights(101, 102) as Setup)
   await app.see('pages.message.receiveMsgTypeTip')
   expect(['common.save', 'pages.message.revenueMsg'].some(app.shows)).toBe(false)

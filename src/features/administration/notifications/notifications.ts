@@ -68,7 +68,7 @@ const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
   return (isTaken && !isSame(mine, theirs) ? preferTheirs : inParts<Person>())(mine, base, theirs, onConflict)
 }
-/** If the user and a colleague have added a person at the same position, the user's moves to a free one. */
+/** If the user and a colleague have each added a person at the same position, the user's person moves to a free one. */
 const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   const moving: Person[] = []
   const people = mine.map((person, at) =>

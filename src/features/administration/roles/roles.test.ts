@@ -136,7 +136,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2,3,91,92,93' })
   })
 
-  it('reports a conflict if a granted right needs a page that somebody else has removed', async () => {
+  it('reports a conflict if the user grants a right whose page somebody else has removed from the role', async () => {
     const app = await openRole()
     await app.tap('operate.productOrder')
     app.world.roles = [{ ...cook, rule_id: '1,2' }]

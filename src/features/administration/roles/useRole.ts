@@ -24,7 +24,7 @@ export function useRole() {
       rights(mine, base, theirs, onConflict) {
         const wanted = byIds(mine, base, theirs)
         const rights = withoutOrphans(tree, wanted, theirs)
-        // A granted right needs a page or group that somebody else has removed.
+        // The user has granted a right whose page or group somebody else has removed from the role.
         if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
         return rights
       },
@@ -34,7 +34,7 @@ export function useRole() {
   const { value, scroll, foot, faults, save } = useEditor({
     form,
     load: () => getRoleInfo({ id: old!.id }),
-    // The address may hold an old state of the role, so it only fills gaps.
+    // The address may hold an outdated copy of the role, so it only fills gaps.
     fill: ({ title, state, rule_id }) => ({
       title: title || old!.title || '',
       state: Number(state) || Number(old!.state) || states.enabled,

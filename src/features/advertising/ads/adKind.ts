@@ -17,7 +17,7 @@ const photoPlace = (number: number): Place => ({
   name: () => t('own.advertisingPhotoDetail.photoPlace', [number]),
 })
 
-/** There are two kinds of ads, each with pages of its own: plans, with pictures or videos, and photo ads. */
+/** There are two kinds of ads, each with its own pages: ad plans (pictures or videos) and photo ads. */
 export interface AdKind {
   /** The server's `advert_type`. */
   type: number

@@ -255,7 +255,7 @@ describe('while a colleague changes the same ad', () => {
     })
   })
 
-  it("doesn't restore a picture that he removes when the user adds another", async () => {
+  it("doesn't restore a picture that the colleague removes while the user adds another", async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -274,7 +274,7 @@ describe('while a colleague changes the same ad', () => {
   })
 
   it.each([0, 1])(
-    "reports that the user's picture no longer fits if he adds one (`advert_type` %i)",
+    "reports that the user's picture no longer fits if the colleague adds one, too (`advert_type` %i)",
     async advert_type => {
       const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
       const ids = many.map(({ source_id }) => source_id).slice(2)
@@ -311,7 +311,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
 
-  it('reports the lost pictures on return from choosing others, too', async () => {
+  it('reports the lost pictures also when the user returns from choosing more', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })
@@ -339,9 +339,9 @@ describe('the first error of an ad', () => {
     ['a negative interval', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
     ['none: videos have no interval', content({ style: styles.videos }), 2],
     ['no name', { name: '' }, 1, 'nameTip', 'adNameTip'],
-    ['no weekday, before no machine', { ...noTime, machines: [] }, 1, 'dateTimeTip', 'dateTimeTip'],
+    ['no weekday, even if the machines are missing, too', { ...noTime, machines: [] }, 1, 'dateTimeTip', 'dateTimeTip'],
     ['no machine', { machines: [] }, 1, 'selectPutMachine', 'selectPutMachine'],
-    ['no material, before a taken priority', { priority: 2 }, 0, 'selectPutMaterials', 'selectPutMaterials'],
+    ['no material, even if the priority is taken, too', { priority: 2 }, 0, 'selectPutMaterials', 'selectPutMaterials'],
     ['a taken priority', { priority: 2 }, 1, 'sequenceTip', 'sequenceTip'],
   ])('%s', (_, changed, count, ofPlan, ofPhoto) => {
     const tips = [adKinds.plan, adKinds.photo].map(kind => {

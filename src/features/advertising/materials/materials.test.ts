@@ -6,7 +6,7 @@ import { tapLimits } from '@/ui/overlay/lastTap'
 import { materials } from '../../../../stand-in/records/marketing'
 
 const page = 'managementItem_11/sourceMaterial/sourceMaterial'
-// They show as "图片1" to "图片30" and "视频1" to "视频7".
+// These materials show as "图片1" to "图片30" and "视频1" to "视频7".
 const pictures = Array.from({ length: 30 }, (_, n) => materials.make({ source_id: 101 + n }))
 const videos = Array.from({ length: 7 }, (_, n) => materials.make({ source_id: 201 + n, source_type: 2 }))
 const library = { materials: [...videos, ...pictures] }
@@ -20,7 +20,7 @@ describe('choosing materials', () => {
     return { app, chosen: chosen.then(them => them?.map(({ source_id }) => source_id)) }
   }
 
-  it('spans several pages, and returns them in the order of the library', async () => {
+  it('spans several pages, and returns the materials in the order of the library', async () => {
     const { app, chosen } = await ask({ use: 'pictureAd', chosen: ['115', 999] })
     expect(app.isMarked('图片15')).toBe(true) // opens on the page of the first selected picture
     await app.tap('图片24')
@@ -116,7 +116,7 @@ describe('the library', () => {
     take.mockRestore()
   })
 
-  it('replaces videos by their first picture, so that they stop loading', async () => {
+  it('replaces videos by their first frame, so that they stop loading', async () => {
     await openApp(page, { materials: videos.map(video => ({ ...video, source_path: '/pictures/material/1.webm' })) })
     const stills = () => [...document.querySelectorAll<HTMLCanvasElement>('.material canvas')]
     await expect.poll(() => document.querySelectorAll('.material video').length).toBe(0)

@@ -36,7 +36,7 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
   return fault
 }
 
-/** The most attempts to load the library, in some 25 minutes, and to add files to it. */
+/** Limits how often the app loads the library (`looks`, over some 25 minutes) and adds files to it (`entries`). */
 const most = { looks: 30, entries: 3 }
 
 /**

@@ -148,14 +148,14 @@ it('keeps several stored pictures, although only one can be chosen', () => {
 
 describe('a push that a colleague moves to another machine', () => {
   const moved = { picture_machine_id: 44, picture_goods_id: 3 }
-  it('keeps his machine and drink', async () => {
+  it("keeps the colleague's machine and drink", async () => {
     const app = await edit()
     await app.see('Black tea')
     await app.fill('productPush.goodsName', 'Autumn')
     Object.assign(app.world.pushes[0]!, moved)
     expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
   })
-  it('keeps his machine, drink and picture, even if the user has confirmed the old ones', async () => {
+  it("keeps the colleague's machine, drink and picture, even if the user has confirmed the old ones", async () => {
     const app = await edit()
     await pickMachine(app)
     await app.tap('common.image')
@@ -167,7 +167,7 @@ describe('a push that a colleague moves to another machine', () => {
       picture_source_id: '1',
     })
   })
-  it("keeps the user's drink and machine if he has chosen another drink", async () => {
+  it("keeps the user's machine and drink if the user has chosen another drink", async () => {
     const app = await edit()
     await app.tap('Black tea')
     await app.tap('Green tea')

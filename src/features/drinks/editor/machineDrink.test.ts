@@ -153,7 +153,7 @@ it('copies a preset again after a change, and clears the amounts with the first 
   expect(amount()).toBe('2')
 })
 
-it("limits a level's reduction by the final amount, not by what was typed before it", async () => {
+it('still leaves out 20 ml of pearls for normal ice if "1" was typed on the way to "10"', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')
@@ -163,7 +163,7 @@ it("limits a level's reduction by the final amount, not by what was typed before
   expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })
 })
 
-it('refuses a drink that would overflow, and names the level', async () => {
+it('refuses a drink that would overflow with more ice, and names that setting', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.temperatureSet')
   await app.fill('pages.machine.moreIce', '5')

@@ -239,7 +239,7 @@ describe('sorting drinks', () => {
     expect(titles(app)).toEqual(['Green tea', 'Cocoa', 'Pearl tea'])
   })
 
-  it('scrolls the list while dragging at its end, and only scrolls if the finger moves at once', async () => {
+  it('scrolls the list while a drink is dragged at its end, and drags nothing if the finger moves at once', async () => {
     const app = await startSorting(many)
     await swipe(() => places()[4]!, [{ by: { y: -200 } }], { stop: 100 })
     await expect.poll(() => app.list().scrollTop).toBeGreaterThan(100)
@@ -274,7 +274,7 @@ describe('sorting drinks', () => {
       await app.settled()
       expect(titles(app)).toEqual(before)
     })
-    it('if the user goes back, and leaves nothing on the screen', async () => {
+    it('if the user goes back, and no tile stays on the screen', async () => {
       const app = await startDragging()
       await app.back()
       await expect.poll(places).toEqual([])

@@ -109,7 +109,7 @@ describe('an ice-cream machine', () => {
     expect(app.sent(saveIceCream)).toMatchObject({ collocation_pic: '/cloud.png', channel_id: '7002,7005' })
   })
 
-  it("keeps the user's input if the server refuses the lanes before a save", async () => {
+  it("keeps the user's input if the lanes fail to load before a save", async () => {
     const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
     await app.tap('Old')
     await app.tap('common.edit')
@@ -124,7 +124,7 @@ describe('an ice-cream machine', () => {
     expect(app.requests(saveIceCream)).toHaveLength(1)
   })
 
-  it('shows the mixes that it came with read-only', async () => {
+  it('only shows the mixes that it came with, and lets nobody change them', async () => {
     const app = await open(3)
     await app.tap('Berry+Oats')
     expect(app.shows('common.delete')).toBe(false)
@@ -252,7 +252,7 @@ describe('a cotton-candy machine', () => {
     expect(app.world.drinks[7]).toHaveLength(1)
   })
 
-  it('shows which cotton candy is out of order, and why the server refuses one', async () => {
+  it('shows which cotton candy is out of order, and why the server refuses to save it', async () => {
     const own = [{ collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }]
     const app = await open(14, { own, replies: { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) } })
     await app.see('common.abnormal')

@@ -61,7 +61,7 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** How many goods the category or the tag has by the server's count. NaN if there is none. */
+  /** How many goods the category or the tag has by the server's count. NaN if the server returns no count. */
   async function counted(): Promise<number> {
     const row = cate_id
       ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))

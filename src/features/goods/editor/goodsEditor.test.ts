@@ -32,7 +32,7 @@ const open = (setup: Setup = {}) =>
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
     ...setup,
   })
-/** Categories of which "Drinks", the goods' own one, has no id. */
+/** Categories. "Drinks", to which the goods belongs, has no id. */
 const odd = {
   '/nomall/goods/cate_index': () => ({
     state: 1,
@@ -58,8 +58,8 @@ it('ignores a double tap on "Confirm" that would save without the failed picture
 
 describe('a goods that is saved unchanged stays the same', () => {
   it.each([
-    ['if everything has loaded', {}],
-    ['even if categories and tags fail to load', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
+    ['if the categories have loaded', {}],
+    ['even if the categories fail to load', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
     ['even if its category has no id', odd],
   ])('%s', async (_, replies) => {
     const app = await open({ replies: { '/nomall/goods/getLabel': () => ({ state: 0 }), ...replies } })
@@ -69,7 +69,7 @@ describe('a goods that is saved unchanged stays the same', () => {
     await app.see('tips.changeSuccess')
     expect(app.world.goods).toEqual([cola])
   })
-  it('even if the user has opened its rounded rate', async () => {
+  it('even if the user opens the field with its rounded discount rate', async () => {
     const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
     const app = await open({ goods: [third] } as Setup)
     await app.tap('33.33%')
@@ -123,7 +123,7 @@ it.each(['100', ''])('removes the discount price if the rate is typed as "%s"', 
   expect(app.sent(update)).toMatchObject({ goods_promotion_price: '0', goods_discount_rate: '0' })
 })
 
-it('keeps an invalid rate visible, and sends nothing until it is corrected', async () => {
+it('keeps an invalid discount rate visible, and sends nothing until it is corrected', async () => {
   const app = await open()
   await app.tap('100%')
   await app.fill('100.00', '8.5.1')

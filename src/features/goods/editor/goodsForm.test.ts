@@ -57,10 +57,10 @@ it('sends a new goods with defaults for fields that the form lacks', () =>
     master_show: '["/1.png"]',
   }))
 
-it('recalculates the rate once a price has changed', () =>
+it('recalculates the discount rate once a price has changed', () =>
   expect(send({}, { discount: '10.00' }).goods_discount_rate).toBe(80))
 
-it.each([undefined, null, ''])('calculates a rate that is stored as %j', none => {
+it.each([undefined, null, ''])('calculates a discount rate that is stored as %j', none => {
   const stored = { master_discount_rate: none as never, master_promotion_price: 10 }
   expect(send(stored).goods_discount_rate).toBe(80)
 })

@@ -374,7 +374,7 @@ describe('saving an unchanged lane keeps', () => {
     ['a stock above the capacity', one(1, 1, '05', { channel_stock: 20 }), 'stock=-1&capacity=-1&warn=2&'],
     ['a low-stock threshold above the capacity', one(1, 1, '05', { channel_warn: 90 }), 'warn=90&'],
     [
-      "prices that arrive as texts, and a rate that doesn't match them",
+      "prices that arrive as texts, and a discount rate that doesn't match them",
       one(10, 0, '05', {
         channel_goods_price: '3.50',
         channel_goods_promotion_price: '2.80',
@@ -418,7 +418,7 @@ describe('when two people change the prices of a lane, the merge', () => {
   const base: LaneGoods = { ...noGoods, name: 'Tea', cost: 2, price: 10, discountPrice: 8, rate: 80 }
   it.each<[string, mine: LaneGoods, theirs: Partial<LaneGoods>, both: Partial<LaneGoods>]>([
     [
-      'keeps a typed rate, and adapts the discount price',
+      'keeps a typed discount rate, and adapts the discount price',
       withRate(base, '50.00'),
       { price: 20, discountPrice: 8, rate: 40 },
       { price: 20, discountPrice: '10.00', rate: '50.00' },
@@ -478,7 +478,11 @@ it('ignores a typed weight of a piece while the goods are sold by weight', () =>
 describe('prices', () => {
   const { goods } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 }).form
   it.each([
-    ['adapt the rate to a new retail price', withPrice(goods, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
+    [
+      'adapt the discount rate to a new retail price',
+      withPrice(goods, 'price', '4.00'),
+      { discountPrice: 2.8, rate: '70.00' },
+    ],
     [
       'adapt the rate to a new discount price',
       withPrice(goods, 'discountPrice', '1.75'),

@@ -249,7 +249,7 @@ describe('a save undoes no other change', () => {
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
   })
 
-  it('if the server stores null for a portion without water', async () => {
+  it('and adds no water to a portion for which the server stores null', async () => {
     const { app, lane, open, confirm } = await openLanes(5)
     Object.assign(lane('05'), { goods_size: 20, goods_water_size: null })
     await open('05')
@@ -361,7 +361,7 @@ it('creates the goods of an empty lane only once, even after a lost reply', asyn
   expect(app.sent(update)).toMatchObject({ goods_id: '70', price: '3.5' })
 })
 
-it('refuses a stock above the capacity, even if the user has discarded a higher capacity', async () => {
+it('refuses a stock above the capacity once the user has discarded a higher capacity', async () => {
   const { app, open } = await openLanes(1)
   await open('01')
   await app.fill('pages.goods.capacity', '20')

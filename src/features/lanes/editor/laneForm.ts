@@ -23,7 +23,7 @@ export interface LaneForm {
 
   goods: LaneGoods
 
-  /** Whether the user changes the stock, the new stock, and the stored one, which stays otherwise. The capacity likewise. */
+  /** If `setsStock`, a save stores `stock`. Otherwise `keptStock`, the stored value, stays. The same goes for the capacity. */
   setsStock: boolean
   stock: number
   keptStock: number

@@ -40,7 +40,7 @@ function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from
 }
 
-/** The visible parts, top to bottom. */
+/** The visible parts. */
 export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 'isLocker' | 'goods'>): Part[] {
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)

@@ -33,7 +33,7 @@ describe('the stored list of files', () => {
   })
 })
 
-it('stores a new picture in its slot, together with the slots that were emptied', async () => {
+it('stores a new picture in its slot, and only then the removal of another one', async () => {
   const app = await open('/1.png,/2.png,/film.mp4', { phone: { pickPicture: async () => file('3.gif') } })
   await app.tap('删除进度图片1')
   expect(app.sent(save)).toBeUndefined()
@@ -94,7 +94,7 @@ describe('a save keeps what was stored meanwhile', () => {
     await expect.poll(stored).toHaveLength(1)
     expect([wrong, film]).not.toContain(stored()[0])
   })
-  it('and is not sent if the server refuses the current list', async () => {
+  it('and is not sent if the stored files fail to load', async () => {
     let refuses = false
     const app = await open('', {
       phone: { pickPicture: async () => file('2.gif') },

@@ -23,8 +23,8 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
 }
 
 /**
- * Puts a picture that others have added into its own slot or a free one, and empties the slots of removed ones. If all are full,
- * the last picture that the user has added gives way.
+ * Puts each picture that a colleague has added into the same slot or, if that is taken, into a free one. Empties the slots of
+ * pictures that a colleague has removed. If all slots are full, the last picture that the user has added gives way.
  */
 const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
   const pictures = mine.map(path => (base.includes(path) && !theirs.includes(path) ? '' : path))

@@ -15,7 +15,7 @@ export interface TemplateLane {
   capacity: number
 }
 
-/** Lanes are selected on two grids, A and B, which are numbered consecutively. */
+/** Lanes are selected on one grid for each cabinet, A and B. The numbers of B continue those of A. */
 export interface Grid {
   columns: number
   /** The number of lanes in a cabinet. */
@@ -48,7 +48,7 @@ export const isSauce = (family: number, { name }: TemplateLane): boolean => requ
 export const startLanes = (family: number): TemplateLane[] =>
   family === frenchFriesType ? toggle(family, [], sauces) : []
 
-/** Sorts the lanes by internal number, and renumbers the displayed ones from 1. */
+/** Sorts the lanes by internal number, and gives them new displayed numbers from 1. */
 const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
   [...lanes]
     .sort((one, other) => Number(one.name) - Number(other.name))
@@ -72,7 +72,7 @@ export function toggle(family: number, lanes: readonly TemplateLane[], numbers: 
   return numbered(next)
 }
 
-/** Only vending machines have springs and compartments to choose from. */
+/** Of the families whose templates have a grid, only `saleType` has springs and compartments to choose from. */
 export const hasKinds = (family: number): boolean =>
   ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
 
@@ -96,7 +96,7 @@ const mergedSetting = byKind<Setting>(({ isCompartment }) => isCompartment, inPa
 
 const byNumber = (lanes: readonly TemplateLane[]) => new Map(lanes.map(lane => [Number(lane.name), lane]))
 const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }) => `${name} ${shown}`).join()
-/** Merges the selected lanes and their settings. Renumbers them if the user has selected others. */
+/** Merges the selected lanes and their settings. Renumbers them if the user has changed the selection. */
 export const mergedLanes =
   (family: number): Merge<readonly TemplateLane[]> =>
   (mine, base, theirs, onConflict) => {
@@ -115,7 +115,7 @@ export const mergedLanes =
     return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
   }
 
-/** The highest capacity that can be set for the selected lanes at once. */
+/** The highest capacity that a batch setting can give the marked lanes. */
 export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
   const onlySauces = marked.length === sauces.length && marked.every(lane => isSauce(family, lane))
   if (family === pizzaType || (family === frenchFriesType && !onlySauces)) return 1

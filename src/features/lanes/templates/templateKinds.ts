@@ -6,7 +6,7 @@ import { trayCount, withEveryCount } from './weighingTemplate'
 
 const { saleType, weightType, freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
-/** The families with templates, in the order of the menu for a new one. */
+/** The families with templates, in the order of the menu that adds a template. */
 export const templateKinds = [
   { family: saleType, name: 'pages.machine.springGridTemplate' },
   { family: weightType, name: 'pages.machine.weightTemplate' },

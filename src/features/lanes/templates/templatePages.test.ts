@@ -165,7 +165,7 @@ it('locks a machine that got its template although the reply was lost', async ()
   await expect.poll(() => [app.isMarked('M44'), canChange()]).toEqual([true, false])
 })
 
-it('sets all selected lanes together, and ignores the sauces in "select all"', async () => {
+it('selects new lanes for batch setting, and leaves the sauces selected when "select all" is unchecked', async () => {
   const app = await openApp('/managementItem_5/formworkDetail/formworkDetail?type=15')
   const together = async () => {
     await app.tap('common.batchSet')
@@ -176,7 +176,7 @@ it('sets all selected lanes together, and ignores the sauces in "select all"', a
   await app.tap('13')
   await app.tap('14')
   await app.tap('pages.machine.channelNum')
-  expect(await together()).toBe('03–08')
+  expect(await together()).toBe('03–08') // the sauces
   await app.tap('13')
   await app.tap('13') // added again, it is selected
   expect(await together()).toBe('01, 03–08')
@@ -215,7 +215,7 @@ it.each([
   await app.drag()
   await expect.poll(() => app.requests('/nomall/template/template_detail')).toHaveLength(2)
   await app.tap('common.confirm')
-  if (save === add) await app.tap('common.confirm') // after the question
+  if (save === add) await app.tap('common.confirm') // answers the question
   await app.at(page)
   expect(app.sent(save)).toMatchObject({ temp_name: 'Mine', channel_capacity: expect.stringMatching(/^17,/) as string })
 })

@@ -40,7 +40,7 @@ it.each([
 describe('selecting lanes', () => {
   const names = (lanes: ReturnType<typeof toggle>) => savedLanes(lanes).channel_id
 
-  it('numbers them in the order of the machine', () => {
+  it('sorts them by internal number, and displays them as 01, 02 and so on', () => {
     const lanes = [100, 5, 10, 3].reduce((lanes, number) => toggle(vending, lanes, [number]), startLanes(vending))
     expect(savedLanes(lanes)).toEqual({
       channel_id: '03,05,10,100',
@@ -194,7 +194,7 @@ describe('merging the lanes of two people', () => {
     ],
     ['the user sets a lane that the colleague deselects', set('07', { capacity: 8 }), choose(7), '02', '01', '5', true],
     ['the user deselects a lane that the colleague sets', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
-    ['each sets another lane', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
+    ['both set different lanes', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
     [
       'the user sets the capacity of a lane that the colleague makes a compartment',
       set('07', { capacity: 8 }),

@@ -84,7 +84,7 @@ export const newWeighingTemplate = withTrays({
   trays: [],
 })
 
-/** Merges tray by tray. Trays that only one of the two people has count, too. */
+/** Merges tray by tray, including trays that only one of the two people has. */
 const mergedTrays: Merge<readonly Tray[]> = (mine, base, theirs, onConflict) =>
   Array.from({ length: Math.max(mine.length, theirs.length) }, (_, n) => {
     const tray = newTray(n)

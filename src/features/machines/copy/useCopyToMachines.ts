@@ -11,7 +11,7 @@ import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
-/** The source: a plan of the library, or the goods on the lanes of one machine. */
+/** The source: a plan, or the goods on the lanes of one machine. */
 interface CopyMessage {
   /** The family and model of the target machines. */
   type: number

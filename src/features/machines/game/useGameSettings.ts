@@ -19,7 +19,7 @@ const unset = {
   guarantee: { isOn: false, amount: '1000', probability: '50' },
 }
 
-/** Edits the settings of a game: price and payment of a play, and the amount paid after which a win is guaranteed. */
+/** Edits a game: the price of a play, payment from the balance, and the amount paid after which a win is guaranteed. */
 export function useGameSettings() {
   const query = usePageQuery()
   const form = useForm(unset, {

@@ -200,7 +200,7 @@ describe('the address', () => {
   it.each([
     ['a machine without a screen', { machine_has_screen: 2 }],
     ["a children's car", { machine_has_type: 9 }],
-  ])("of %s is always the operator's", async (_, machine) => {
+  ])('of %s is always the typed one', async (_, machine) => {
     const app = await open({ ...machine, machine_has_address: 1 })
     await app.see('860921005')
     expect(app.shows('pages.machine.useMachineUploadAddress')).toBe(false)

@@ -17,7 +17,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
 
-/** The values of `machine_has_address`: the address that the machine reports, or the operator's. */
+/** The values of `machine_has_address`: the machine uses the address that it reports, or the typed one. */
 const [reported, given] = [1, 2]
 
 const blank: MachineInfoRecord = {
@@ -47,7 +47,7 @@ const withDefaults = (came: MachineInfoRecord): MachineInfoRecord => ({
   ...blank,
   ...Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)),
 })
-/** Makes the operator's address and its position one field, so that a merge never mixes two places. */
+/** Makes the typed address and its position one field, so that a merge never mixes two places. */
 const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: MachineInfoRecord) => ({
   ...others,
   place: { machine_street, machine_lng, machine_lat },

@@ -17,7 +17,7 @@ const isOf = (machine: MachineRecord, ...families: number[]) =>
   families.some(family => sameId(machine.machine_has_type, family))
 const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
 
-/** Its `reportType` on the download page. */
+/** The temperature report's `reportType` on the download page. */
 const temperatureReport = 5
 
 /** The action that opens a machine's lanes. For milk tea and coffee that page also shows the recipes, so either right is enough. */

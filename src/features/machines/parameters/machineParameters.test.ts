@@ -109,9 +109,9 @@ describe('a save is refused', () => {
 })
 
 it.each([
-  ['refused', { state: 0 }],
-  ['empty', { state: 1, data: { list: {} } }],
-])('offers no save after a reply that was %s, until a retry has loaded the settings', async (_, reply) => {
+  ['are refused', { state: 0 }],
+  ['are empty', { state: 1, data: { list: {} } }],
+])('offers no save if the settings %s, until a retry has loaded them', async (_, reply) => {
   const answers: Record<string, object> = { get_machine_set: reply }
   const app = await open(1, gateway(answers))
   await app.see('own.list.retry')

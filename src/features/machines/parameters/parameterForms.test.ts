@@ -81,7 +81,7 @@ it("reports when a children's car gets another hour for lights on, but not for l
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it("updates a pizza machine's duration when the field loses focus", async () => {
+it('updates how long pizzas are kept warm when the field loses focus', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

@@ -88,7 +88,7 @@ it("doesn't count selected lanes that are gone", async () => {
   await seeMarked(app, '1/1')
 })
 
-it('fills the lanes with goods, and names the others', async () => {
+it('fills only lanes that have goods assigned, and names the others', async () => {
   const app = await open([cola, empty])
   await startBatch(app)
   await app.tap('common.selectAll')

@@ -44,7 +44,7 @@ it('fills up a vending lane', async () => {
   await app.at('pages/index/index')
 })
 
-it('asks whether to fill up the lane if the user has typed less', async () => {
+it('asks whether to fill up the lane if the user has typed less than its capacity', async () => {
   const app = await open({}, accept)
   await app.fill('pages.goods.stock', '5')
   await app.tap('pages.replenish.confirmReplenish')

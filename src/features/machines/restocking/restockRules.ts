@@ -16,7 +16,7 @@ export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }:
 const isCounted = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
-/** The figures on a lane's tile, and whether the lane needs nothing (`good`). */
+/** Whether a lane's tile shows prices and stock, and whether the lane needs nothing (`good`). */
 export function restockTile(
   lane: Pick<ChannelRecord, 'channel_device_type' | 'new_channel_name' | 'machine_is_warn' | 'channel_state'>,
 ): { prices: boolean; stock: boolean; good: boolean } {

@@ -21,7 +21,7 @@ function namesWithoutClerk(machines: readonly Machine[]): string {
   return [...names, ...(more ? [t('own.moreMachines', [more])] : [])].join('\n')
 }
 
-/** A tap opens a machine's lanes. Selected machines are filled at once. */
+/** A tap opens a machine's lanes. All selected machines are filled together. */
 export function useMachinesToRestock() {
   const filter = useMachineFilter({ rows: ['state', 'machine', 'group', 'family'] })
 

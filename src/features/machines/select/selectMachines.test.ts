@@ -111,7 +111,7 @@ it('finishes a save with the reloaded machines after the user has gone back', as
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,13,14' })
 })
 
-it('leaves machines out of "select all" that a search or the filter hides', async () => {
+it('applies "select all" only to machines that the search and the filter show', async () => {
   const app = await open('group_id=7')
   const search = async (text: string) => {
     await app.fill('pages.market.pleaseFillMachineKeyword', text)

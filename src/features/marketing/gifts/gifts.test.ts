@@ -53,7 +53,7 @@ describe.each(['zh', 'fr'] as const)('an unchanged gift is saved, in %s', langua
     ['with an open end', { active_time_start: '2026-06-01' }],
     ['with an open start', { active_time_end: '2026-08-31' }],
     ['with a coupon given three times', { coupon_id: '2,1,2,2' }],
-    ['with a minimum of fractional cents', { active_door_type: 3, active_door: 12.345 }],
+    ['with a minimum amount of three decimals', { active_door_type: 3, active_door: 12.345 }],
     ['with communities instead of machines', { active_range: 2, active_machine_id: '1,2' }],
   ])('%s', async (_, stored) => {
     const app = await edit(stored, { language })

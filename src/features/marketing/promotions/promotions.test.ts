@@ -137,15 +137,15 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
   })
   it.each<[what: string, stored: object, sent?: object]>([
     ['a rate', pair(1, 0, 1, 8.75)],
-    ['a rate finer than its field', pair(1, 0, 1, 6.6667)],
+    ['a rate with more decimals than its field allows', pair(1, 0, 1, 6.6667)],
     ['a rate of 0', pair(1, 0, 1, 0)],
     ['money off', pair(1, 0, 2, 1.5)],
     ['the second piece at half price', pair(2, 0, 4, 2)],
-    ['a rate from some pieces on', pair(3, 3, 1, 10)],
-    ['money off from some pieces on', pair(3, 2, 2, 3)],
+    ['a rate from 3 pieces on', pair(3, 3, 1, 10)],
+    ['money off from 2 pieces on', pair(3, 2, 2, 3)],
     ['free pieces', pair(3, 3, 3, 1)],
-    ['a rate from some money on', pair(4, 12.5, 1, 9)],
-    ['money off from some money on', pair(4, 20, 2, 20)],
+    ['a rate for orders from 12.50 on', pair(4, 12.5, 1, 9)],
+    ['money off for orders from 20.00 on', pair(4, 20, 2, 20)],
     [
       'mornings',
       { active_spot_start: '08:30:00', active_spot_end: '11:00:00' },
@@ -259,7 +259,7 @@ it("merges a colleague's changes with those of the user", async () => {
   })
 })
 
-it("takes a colleague's goods if the user has only confirmed the old ones", async () => {
+it('takes the goods that a colleague has chosen if the user has only confirmed the old ones', async () => {
   const app = await edit({ active_machine_id: '43', active_goods_id: '3,2' })
   await app.tap('pages.market.activityGoods')
   await app.tap('确认(2)')

@@ -33,7 +33,7 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   madeBy: machine_title,
 })
 
-/** The drinks of a promotion's cotton-candy machines, which no list of goods contains. They load machine by machine. */
+/** The drinks of a promotion's cotton-candy machines. No list of goods contains them, so each machine's drinks load separately. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
   /** The machines whose drinks haven't loaded. Undefined until the operator's machines have loaded. */

@@ -28,7 +28,7 @@ describe('member cards', () => {
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
-    expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // each time with the empty page that ends the list
+    expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // two loads, each with the empty page that ends the list
   })
 })
 

@@ -52,7 +52,7 @@ describe('the page of a member', () => {
   it.each([
     ['Sunny', ['Sunny', '会员昵称 Sunny']],
     ['', ['会员ID：1', '会员ID 1']],
-  ])('shows the same name as the list, and so do the pages behind it: "%s"', async (login_nickname, [title, row]) => {
+  ])('shows the same name as the list and the pages opened from it: "%s"', async (login_nickname, [title, row]) => {
     const app = await openApp(list, { members: [{ ...ann, name: '', login_nickname }] })
     await app.tap(title!)
     await app.tap('own.pageTitles.userDetail')
@@ -97,7 +97,7 @@ describe('the page of a member', () => {
     await app.at('managementItem_7/userDetail/vipDetail')
   })
 
-  it('hides the old balance if a new one fails to load', async () => {
+  it('hides the old balance if a reload fails', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.pageTitles.purchases')
     await app.at('managementItem_7/userDetail/consumeRecord')

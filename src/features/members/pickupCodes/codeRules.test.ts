@@ -38,7 +38,7 @@ const pieces = (...chosen: (readonly [name: string, num: number])[]): Piece[] =>
   chosen.map(([name, num]) => ({ lane: lane(name), num }))
 const ten = pieces(...Array.from({ length: 10 }, (_, n) => [String(n + 1).padStart(2, '0'), 1] as const))
 
-it('allows codes only for machines that can hand out goods paid elsewhere', () => {
+it('allows codes only for certain families, models and screens', () => {
   const taking = Array.from({ length: 19 }, (_, type) => type).filter(type => takesCodes({ type, dev: 0, screen: 1 }))
   expect(taking).toEqual([1, 2, 3, 4, 5, 10, 15, 16, 18])
   expect(takesCodes({ type: 1, dev: 1, screen: 2 })).toBe(false)
@@ -84,7 +84,7 @@ describe('the state of a lane', () => {
   })
 })
 
-it('limits the number of each kind to the room that the others leave', () => {
+it('limits the number of each kind, so that all kinds together are at most ten', () => {
   const chosen = pieces(['01', 3], ['02', 5])
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
 })
@@ -95,7 +95,7 @@ describe('an order contains', () => {
   const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
   it.each<[expected: string, CodeMachine, Piece[], object | undefined]>([
     [
-      'the number of each kind, in the order of selection',
+      'the number of each kind, listed as they were selected',
       machine(1),
       pieces(['03', 4], ['01', 1]),
       {
@@ -104,7 +104,7 @@ describe('an order contains', () => {
       },
     ],
     ...[10, 15, 16, 18].map((type): [string, CodeMachine, Piece[], object] => [
-      `the lanes in their own order (${type})`,
+      `the lanes, listed as in the machine (${type})`,
       machine(type),
       pieces(['03', 1], ['01', 1]),
       { channel_name: '01,03', shopp_arr: { orderReqs: one(71, 73) }, stock_json: { 21: 1, 23: 1 } },
@@ -133,8 +133,8 @@ describe('an order contains', () => {
       },
     ],
     ['the number of juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
-    ['nothing without goods', machine(2), [], undefined],
-    ['nothing without pizza', machine(10), [], undefined],
+    ['nothing if no goods are selected', machine(2), [], undefined],
+    ['nothing if no pizza is selected', machine(10), [], undefined],
   ])('%s', (_, machine, chosen, expected) => {
     const order = laneOrder(machine, lanes, chosen, 2)
     const read = Object.entries(order ?? {}).map(([name, value]) => [
@@ -164,7 +164,7 @@ describe('a drink', () => {
     temp: { type: 4, opt: 0 },
   }
 
-  it('begins with its recipe, and takes no more add-ons than the recipe allows', () => {
+  it('starts with the options of its recipe, and takes no more add-ons than the recipe allows', () => {
     const chosen = chosenDrink(drink(1), choice)
     expect(chosen).toMatchObject({
       num: 1,

@@ -52,7 +52,7 @@ interface Counted {
   num: number
 }
 export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
-/** The highest number for one kind, beside the other selected ones. */
+/** The highest number for one kind, so that all selected kinds together are at most `most`. */
 export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
 
 /** Goods from a lane. */
@@ -165,7 +165,7 @@ const piecesOf = (chosen: readonly Piece[]): CodeOrder => ({
   shopp_arr: JSON.stringify({ orderReqs: chosen.map(({ lane, num }) => ({ ...laneGoods(lane), goods_num: num })) }),
 })
 
-/** The order for goods from lanes, or for cups of them. Undefined if a selection is missing. */
+/** The order for goods from lanes, or for cups. Undefined if the lanes or a selection are missing. */
 export function laneOrder(
   machine: CodeMachine,
   lanes: readonly ChannelRecord[],

@@ -62,7 +62,7 @@ it('offers nothing for a used code, and voids only with the right', async () => 
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('shows that a code was voided although the reply was lost, and finds it on the first pages of the lists', async () => {
+it('shows after a lost reply that the code was voided, and loads only the first page of each list for that', async () => {
   const app = await open()
   app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)

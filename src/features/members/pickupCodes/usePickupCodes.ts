@@ -42,7 +42,7 @@ export function usePickupCodes() {
   const marks = useMarks<PickupCode>(code => code.id)
   const { batch, toggleBatch } = useBatch(marks)
   watch(list.tab, () => toggleBatch(false))
-  /** The codes to void: only visible ones, since customers lose them. */
+  /** The selected codes that are visible. Hidden ones aren't voided. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
   const isAllMarked = computed(() => marks.hasAll(list.rows.value))

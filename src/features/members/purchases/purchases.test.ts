@@ -29,7 +29,7 @@ it("shows a member's recharges and purchases of today, with their totals", async
   await app.see('860921043')
 })
 
-it('lists orders of different machines that have the same id', async () => {
+it('lists two orders with the same id, from machines of different families', async () => {
   const order = (orders_type: number, orders_out: string) => ({ orders_id: 8, orders_type, orders_out })
   const app = await openApp(`/${log}?user_id=3`, {
     replies: {

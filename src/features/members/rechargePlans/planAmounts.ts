@@ -3,7 +3,7 @@ import type { Amount } from '@/api/records'
 import { plus } from '@/domain/money'
 import { typedNumber } from '@/domain/numbers'
 
-/** What a member pays, and what his balance gets for it: the payment and a bonus. */
+/** A member pays `paid`. His balance grows by `credited`, which is `paid` plus a bonus. */
 export interface PlanAmounts {
   paid: Amount
   credited: Amount

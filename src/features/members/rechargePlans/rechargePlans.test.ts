@@ -74,7 +74,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/coupon/recharge_status')).toEqual([])
   })
 
-  it('offers no changes without the right to the menu entry', async () => {
+  it('offers no changes without the right `rechargePlan`', async () => {
     const app = await openApp(list, { rechargePlans: plans, ...withRights(68) })
     await app.see('Summer')
     expect([app.canTap('Summer'), app.shows('common.addNew')]).toEqual([false, false])
@@ -96,7 +96,7 @@ describe('an unchanged plan is saved with', () => {
       { recharge_money: '33.335', recharge_free: '0.00' },
       { recharge_money: '33.335', recharge_free: '0' },
     ],
-    ['no bonus if that was empty', { recharge_free: '' }, { recharge_free: '0' }],
+    ['a bonus of 0 if none was stored', { recharge_free: '' }, { recharge_free: '0' }],
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
     ['the first level if its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
     ['its coupons in their order, with duplicates', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
@@ -149,7 +149,7 @@ it('ignores stale values in the address', async () => {
   expect(app.sent(save)).toMatchObject({ recharge_free: '10' })
 })
 
-it("doesn't restore a coupon that a colleague removes when the user adds another", async () => {
+it("doesn't restore a coupon that a colleague has removed while the user was adding another", async () => {
   const app = await edit({ recharge_coupon_id: '1,2' })
   await app.tap('pages.refund.selectCoupon')
   await app.tap('C3')

@@ -128,7 +128,7 @@ describe('the balance of a member', () => {
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
   })
 
-  it("shows unchanged in the question if it isn't a plain number", async () => {
+  it("appears in the question as stored if it isn't a plain number", async () => {
     const list = { uid: 5002, balance: '1,234.50' }
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list } }) } })
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -189,7 +189,7 @@ it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
   },
 )
 
-it('shows the log of manual changes in pages, that of balances only to the owner', async () => {
+it('shows the log of manual changes page by page, and the log of balances only to the owner', async () => {
   const log = Array.from({ length: 21 }, (_, n) =>
     adjustments.make({ log_id: n, user_id: 7, log_time: `T${n}.`, log_before: '1', log_after: '2.5' }),
   )

@@ -169,7 +169,7 @@ describe('a draft', () => {
   })
 
   it.each([true, false])(
-    'offers a retry for an upload that failed after the page was left (reopened before that: %s)',
+    'offers a retry for an upload that failed after the page was left (reopened before the failure: %s)',
     async before => {
       const app = await open({ as: 'aggregated' })
       const late = app.hold('/nomall/wx/uploads')
@@ -355,7 +355,7 @@ it('requires a day if the one read from an identity card is invalid', async () =
   await app.see('pages.personal.registrationInfo')
 })
 
-it('moves the last day of a paper to the first one if that is later', async () => {
+it('moves the last day of a paper along if the user chooses a later first day', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
   const app = await open({ as: 'aggregated', singles })
@@ -391,7 +391,7 @@ describe('a new bank card', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000011112222444', card_name: '中国农业银行' })
   })
 
-  it('keeps the old number if it is unreadable, and tells the user', async () => {
+  it('leaves the old number in place if its photo is unreadable, and tells the user', async () => {
     const app = await open({ as: 'aggregated', replies: { [reading]: () => refuse('') } })
     await photograph(app, change)
     await app.see('pages.personal.imgOrcFailTip')

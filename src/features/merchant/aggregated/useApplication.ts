@@ -104,7 +104,8 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
-  // Shows the first step if one of its papers is new, or failed to upload on an earlier visit, before anything is sent.
+  // Returns to the first step if one of its papers is being uploaded, or failed to upload on an earlier visit: the step has to be
+  // sent again.
   watch(
     () => [papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.isReading || value.unsent),
     isNew => isNew && (step.value = 1),

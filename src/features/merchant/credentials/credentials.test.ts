@@ -108,7 +108,7 @@ describe('a draft', () => {
   })
 })
 
-it('tells where to look after a lost reply', async () => {
+it('tells where to find the outcome after a lost reply', async () => {
   const app = await openApp(macao, {
     as: 'newcomer',
     replies: { [regional]: () => Promise.reject(new TypeError('lost')) },

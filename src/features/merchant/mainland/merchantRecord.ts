@@ -14,7 +14,7 @@ export const merchantTypes = [
 ] as const
 
 const ofCompany = 2
-/** The owner of the account, in the order of the codes from 1 on. */
+/** The kinds of bank accounts, in the order of their codes, from 1 on. */
 export const accountTypes = ['pages.personal.forPrivate', 'pages.personal.forPublic'] as const
 
 /** The certificates of public institutions. */

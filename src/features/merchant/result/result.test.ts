@@ -44,7 +44,7 @@ it.each([
   [{ pay_type: 'tw', state: 'OVERRULE' }, [], 'common.fail', 'pages.personal.applyTip3', regions],
   [{ pay_type: 'tw' }, [regions], 'tips.uploadSuccess', 'pages.personal.applyTip2', regions],
   [{}, mainland, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
-] as const)('closes the finished application when the user begins again: %j', async (query, done, title, says, to) => {
+] as const)('closes the finished registration when the user starts again: %j', async (query, done, title, says, to) => {
   const app = await open([home, centre, ...done], query)
   await app.see(title)
   await app.see(says)

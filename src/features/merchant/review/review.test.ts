@@ -80,7 +80,7 @@ describe('submitting', () => {
   })
 })
 
-it('continues an application with its first step', async () => {
+it('continues an incomplete registration with its first step', async () => {
   const app = await openApp(`/${page}?isSubmit=0&pay_type=cn`)
   await app.tap('pages.personal.continueToFill')
   await app.at('profile/dataFillIn/dataFillIn')

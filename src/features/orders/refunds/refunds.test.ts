@@ -16,7 +16,7 @@ const requests = '/nomall/refund/get_order_list_test'
 const read = '/nomall/refund/get_order_detail'
 const out = 'DD0000000001'
 
-/** An order over 10.00 from a vending machine, with a requested refund. */
+/** A paid order of 10.00 at a vending machine, with a requested refund. */
 const orderToRefund = (order: Partial<Order> = {}) =>
   anOrder({ id: 1, machine_id: 43, orders_state: 21, asked_money: 10, ...order })
 const page = (type: number) => `/${detail}?orders_id=1&type=${type}&orders_out=${out}` as PagePath
@@ -103,7 +103,7 @@ describe('a refund', () => {
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
   })
 
-  it('that waits for a decision is counted by page, in whatever order the pages load', async () => {
+  it('that waits for a decision is counted once, whichever page loads first', async () => {
     const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
     const counted = ({ fields: { page } }: Context) =>
       page === '1'
@@ -256,7 +256,7 @@ describe('nothing can be decided', () => {
 })
 
 describe('a ride in progress', () => {
-  it('is settled by its minutes, which show their fare', async () => {
+  it('shows the fare for the typed minutes, and is settled with them', async () => {
     const app = await openApp(page(9), { orders: [riding()] })
     await app.tap('pages.order.forcedSettlement')
     await app.see('8.00')

@@ -72,7 +72,7 @@ export function useRefundList() {
         countedFor = asked
         untreated.value.set(page, answer.value.refund_count)
       }
-      // These replies have no envelope, so a failure is never a refusal.
+      // These replies have no `state`, so a failure is never a refusal.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,

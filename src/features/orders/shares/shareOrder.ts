@@ -119,7 +119,7 @@ export function ofMachine(order: Order): ShareOrder {
         ['pages.order.userName', order.buyer.name],
         ['pages.order.userPhone', order.buyer.phone],
       ),
-      // One machine controls several cars, so the car's number follows its code.
+      // One machine controls several cars, so the car's number is appended to the machine's code.
       ...machineFacts(
         ride ? { machine: { ...order.machine, code: `${order.machine.code}${car?.detail_name ?? ''}` } } : order,
       ),

@@ -22,7 +22,7 @@ it.each([
 })
 
 /** `tells`: the texts of an order besides its number, machine and goods. */
-describe.each([sales, refunds])('%s shows every block of', address => {
+describe.each([sales, refunds])('%s shows the whole order of', address => {
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
     ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['出货成功 1/2']],
@@ -52,7 +52,7 @@ describe.each([sales, refunds])('%s shows every block of', address => {
   })
 })
 
-it('shows the rate and the amounts of a share beside its sale', async () => {
+it('shows a sale with the rate and the amounts of its profit share', async () => {
   const query = 'orders_id=1&type=1&revenue_money=7&profit_money=4.5&rate=0&get=0.9'
   const app = await openApp(`/${sales}?${query}` as PagePath, { orders: [anOrder({ ...one, machine_id: 43 })] })
   for (const text of ['own.shareProfitSta.profitShare', '4.50', '0%', '0.90']) await app.see(text)

@@ -117,7 +117,7 @@ describe('one lane', () => {
 describe('several lanes', () => {
   const channels = [aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }), aLane('07', coffeeV)]
   const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
-  /** A colleague has changed the second lane since. */
+  /** The second lane, after a colleague has changed it. */
   const changed = { ...channels[1], size: '8.00', goods_title: 'Soy' }
   const setup = { planContents: { 2: { lanes: [channels[0], changed], drinks: [] } } } as Setup
 

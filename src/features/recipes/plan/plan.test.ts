@@ -111,7 +111,7 @@ describe("the lanes of the operator's plan", () => {
 })
 
 describe("the drinks of the operator's plan", () => {
-  it('load page by page, and show their new state in place', async () => {
+  it('load page by page, and show a changed state without a reload', async () => {
     const app = await openDrinks({ drinks: drinks(25) })
     await app.see('Drink 1')
     await app.scrollTo('tips.noMore')

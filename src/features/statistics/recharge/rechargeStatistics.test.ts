@@ -44,7 +44,7 @@ describe('the older page for recharges', () => {
     await app.see('增长率 –')
   })
 
-  it('shows no figures that failed to load', async () => {
+  it('shows no 0% if the figures fail to load', async () => {
     const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
     await app.see('own.list.retry')
     expect(app.shows('0%')).toBe(false)

@@ -8,7 +8,7 @@ const open = (query: Parameters<typeof writeQuery>[0], setup = {}) => openApp(`/
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
 
-it("exports a machine's temperatures of today, without seconds", async () => {
+it("exports a machine's temperatures of today, and sends the times without seconds", async () => {
   on('2024-05-20')
   const app = await open({ reportType: 5, machine_code: '860921043' })
   await app.tap('common.exportExcel')
@@ -72,7 +72,7 @@ describe("a month's report", () => {
 })
 
 it.each([
-  ['an empty address', {}],
+  ['an address without a query', {}],
   ['a temperature report without a machine', { reportType: 5 }],
   ['an unknown report', { filter: { reportType: 9, one: [row({ ids: [1] })] } }],
   ['a report without its choices', { filter: { reportType: 2 } }],

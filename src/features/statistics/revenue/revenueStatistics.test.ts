@@ -12,7 +12,7 @@ const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { 
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 
 describe('the period', () => {
-  it('lasts from its first to its last second, for figures and days', async () => {
+  it('lasts from its first to its last second, for the figures and the list of days', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     const today = { begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' }
@@ -235,7 +235,7 @@ describe('below the figures', () => {
     expect(app.sent(total)).toMatchObject({ machine_id: '' })
   })
 
-  it('keeps the column titles in view above 2,000 orders, and renders only some of the orders', async () => {
+  it('keeps the column titles in view while the user scrolls 2,000 orders, and renders only some of the orders', async () => {
     const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
     const replies = {
       [orderList]: ({ fields }: { fields: Record<string, string> }) => ({

@@ -30,7 +30,7 @@ export function useRevenueStatistics() {
     endsOn: orderPage,
     idOf: order => order.id,
   })
-  // A page of orders is short, so the next one loads at once.
+  // The first page of orders is short, so the second one loads at once.
   watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())
 
   const tab = ref(0)

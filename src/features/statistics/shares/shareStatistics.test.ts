@@ -93,10 +93,10 @@ describe('an order', () => {
     await app.tap('menu.orderList')
     await app.see('own.list.retry')
     await app.tap('2024-03-15 08:00:00 DD9')
-    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // 0 is no machine family
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // `type` 0 is no machine family
   })
 
-  it('of a community opens its own page', async () => {
+  it('of a community opens the page for such orders', async () => {
     const { orders_id, orders_out } = order
     const row = {
       orders_id,

@@ -80,7 +80,7 @@ export function useShareStatistics() {
     endsOn: 20,
   })
   const orders = () => (isPlace.value ? placeOrders : communityOrders)
-  // A page of a place's orders is short, so the next one loads at once.
+  // The first page of a place's orders is short, so the second one loads at once.
   watch(placeOrders.rows, (rows, before) => {
     const isFirst = !before.length || rows.length <= before.length
     if (isFirst) placeOrders.scroll.value.onMore()
@@ -105,8 +105,8 @@ export function useShareStatistics() {
   void configs[1].read()
 
   const { refresh, onRefresh } = useRefresh(read)
-  const configFace = computed(() => configs[kind.value].loadState.value)
-  const loadState = computed(() => (configFace.value === 'ready' ? totals.loadState.value : configFace.value))
+  const configLoadState = computed(() => configs[kind.value].loadState.value)
+  const loadState = computed(() => (configLoadState.value === 'ready' ? totals.loadState.value : configLoadState.value))
   function openOrder(order: ShareOrderRow) {
     const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
     if (!Number(type))
@@ -158,7 +158,7 @@ export function useShareStatistics() {
           ),
     ),
     scroll: computed(() => ({
-      ...(tab.value && configFace.value === 'ready'
+      ...(tab.value && configLoadState.value === 'ready'
         ? orders().scroll.value
         : { loadState: loadState.value === 'gone' ? 'ready' : loadState.value, finished: true, onRetry: read }),
       top: top.value,

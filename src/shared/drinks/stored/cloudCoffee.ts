@@ -1,4 +1,4 @@
-// Coffees of the platform's plans. Their replies include the titles of the goods, and each amount in ml as well.
+// Coffees of the platform's plans. The server sends them with the titles of the goods, and with each amount in ml as well.
 import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { cupsOf } from '../editors'
 import type { Drink, DrinkLane, Level } from '../drink'
@@ -23,7 +23,7 @@ function showLevels(levels: Level[], big: StoredLevels = [], small: StoredLevels
   }
 }
 
-/** Reads a coffee of the platform's plans into a new drink. The plan's lanes may have changed since. */
+/** Reads a coffee of the platform's plans into a new drink, even if the plan's lanes have changed. */
 export function readCloudCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)

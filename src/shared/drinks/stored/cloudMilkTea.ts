@@ -1,4 +1,4 @@
-// Milk teas of the platform's plans. Their replies include the titles of the goods, and each amount in ml as well.
+// Milk teas of the platform's plans. The server sends them with the titles of the goods, and with each amount in ml as well.
 import type { PlanGoods, PlatformFormula, PlatformPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'

@@ -48,7 +48,7 @@ export const writeRates = ({ useRates, rates }: Levels) => ({
   pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
 })
 
-/** The first list of `add` has the add-ons. Then follows a list of reductions for each. */
+/** The first list of `add` has the add-ons. Each of the others has what one add-on takes off the recipe. */
 function readAddOns({ editor, addOns }: Drink, stored: CollocationFormula['add']): void {
   readRates(addOns, stored)
   const [amounts = [], ...reductions] = partsOf(stored).add ?? []

@@ -10,7 +10,7 @@ import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows
 import { readMachineGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** `other_formula` has what newer coffee machines need, too: all cups, milk foam and brewing settings. */
+/** `other_formula` has what only newer coffee machines need: the recipes of all cups, milk foam and brewing settings. */
 function readOther(drink: Drink, other: OtherFormula): void {
   const stored = partsOf(other)
   const { editor, recipe, milkFoam, temperature } = drink

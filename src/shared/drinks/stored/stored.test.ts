@@ -182,7 +182,7 @@ describe('a stored drink', () => {
       lanes(10),
       'hot_big cold_big hot_small cold_small temp_big temp_small sweet_big sweet_small cmf ccb chb ccs chs',
     ],
-  ])('has the members of `other_formula` that %s needs, on a machine', (model, over, members) => {
+  ])('has the fields of `other_formula` that %s needs, on a machine', (model, over, members) => {
     const other = JSON.parse(writeMachineDrink(drinkOf('machine', model, over)).other_formula) as object
     expect(Object.keys(other).join(' ')).toBe(members)
   })
@@ -355,6 +355,7 @@ describe('a coffee of a plan that is stored with rates', () => {
   const drink = drinkOf('plan', 'coffeeI', over)
   for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
   for (const levels of [drink.temperature, drink.sweetness]) setLevel(drink, levels, levels.levels[0]!, 4)
+  /** Lane 14 gives less by 100% of what a temperature or sweetness adds. */
   const rates = { use_pre: 1, pre_set: [{ channel_name: '14', pre: '100.00' }] }
   const settings = stored.planCoffee(drink)
   const came: CoffeeDrinkSettings = {

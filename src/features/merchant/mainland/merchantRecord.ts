@@ -64,7 +64,7 @@ export const blankApplication = {
 }
 export type Application = typeof blankApplication
 /** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of banks and regions. */
-export const applicationThings: FieldGroups<Application> = [
+export const applicationGroups: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
   [

@@ -10,7 +10,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { applicationFaults } from './checks'
 import {
   applicationOf,
-  applicationThings,
+  applicationGroups,
   blankApplication,
   isFilled,
   recordOf,
@@ -35,7 +35,7 @@ function mismatch(form: Application) {
 
 /** The first step of the mainland registration. */
 export function useApplication() {
-  const draft = useDraft('mainland', blankApplication, applicationThings)
+  const draft = useDraft('mainland', blankApplication, applicationGroups)
   const form = draft.values
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({

@@ -125,7 +125,7 @@ export const settleIn = post(
 /** `picture_type`: 01 business licence, 02 and 03 identity card, 04 shop, 05 bank card, 99 shop sign. */
 export const addLicence = post('/adapay/merchant/addLicence', 'agent_id picture_type picture_path')
 export const submitLicence = post('/adapay/merchant/submitLicence', 'agent_id')
-/** Enables another payment method. `style`: 1 orders, 2 renewals, 3 mini-program. */
+/** Enables the aggregated payment for one more purpose. `style`: 1 orders, 2 service renewals, 3 orders in the mini-program. */
 export const settleDiyIn = post(
   '/adapay/merchant/settleInDiy',
   'agent_id style mer_type province_code_name city_code_name district_code_name',

@@ -79,11 +79,11 @@ describe('in English', () => {
     ['keeps server data unchanged', phrase, ['common.delete', asIs('Kiosk  A ,B')], 'Delete Kiosk  A ,B'],
     ['keeps the capitals of abbreviations', phrase, ['common.select', 'pages.market.memberID'], 'Choose member ID'],
     ['keeps the capitals of names', phrase, ['common.select', 'pages.personal.malaysia'], 'Choose Malaysia'],
-    ['puts a unit after its number', phrase, [3, 'common.pieceUnit'], '3 pcs'],
+    ['puts a space between a number and its unit', phrase, [3, 'common.pieceUnit'], '3 pcs'],
     ['puts no space before a percent sign', phrase, [15, 'common.percentUnit'], '15%'],
     ['leaves no gap for an empty part', phrase, ['common.total', asIs(''), 8], 'Total 8'],
     [
-      'puts counts in parentheses',
+      'puts a space before parentheses, but none inside',
       phrase,
       ['pages.machine.selectedChannel', '(', 3, '/', 8, ')'],
       'Selected lanes (3/8)',

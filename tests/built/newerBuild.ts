@@ -31,7 +31,7 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   for (const name of ['index.html', 'sw.js']) {
     const older = readFileSync(`${folder}/${name}`, 'utf8')
     const script = /<script>(.*?)<\/script>/s.exec(older)?.[1] ?? ''
-    sums.set(hashOf(script), hashOf(renamed(script))) // the page's policy allows only this script
+    sums.set(hashOf(script), hashOf(renamed(script))) // the page's policy allows no other inline script
     const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
     sums.set(hashOf(older), hashOf(newer)) // the service worker knows the page's hash
     writeFileSync(`${folder}/${name}`, newer)

@@ -15,8 +15,12 @@ describe('the page shows', () => {
   ] as Module[]
   it.each<[string, 'agent' | string[], string[]]>([
     ['everything to the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
-    ['no group without a right to one of its entries', ['goods'], []],
-    ['an entry that needs no right, in a visible group', ['machines', 'shelf'], ['machines ']],
+    ['no group whose entries are all hidden', ['goods'], []],
+    [
+      'an entry without a right of its own, if the account has the right to the group',
+      ['machines', 'shelf'],
+      ['machines '],
+    ],
     ['nothing without rights', [], []],
   ])('%s', (_, rights, shown) =>
     expect(
@@ -45,7 +49,10 @@ it('asks for the access code before it opens the lane templates', async () => {
 })
 
 it.each([
-  ['staff, whatever their rights', { account_id: 2, account_level: 2, rule_id: menuTable.map(node => node.mapid) }],
+  [
+    'a sub-account, whatever its rights',
+    { account_id: 2, account_level: 2, rule_id: menuTable.map(node => node.mapid) },
+  ],
   ['a clerk, whatever his level', { identity: 2, staff_id: 31 }],
 ])('shows nothing to %s', async (_, record) => {
   const app = await openApp(management, { accounts: [accountOf('demo', '', record)] })
@@ -54,7 +61,7 @@ it.each([
 })
 
 describe('binding a machine by its code', () => {
-  it('leads to the machine list', async () => {
+  it('offers to open the machine list', async () => {
     const app = await openApp(management, { phone: { scanCode: async () => '860921043' } })
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.bindMachineSuccess')
@@ -125,7 +132,7 @@ describe('the signing page', () => {
     await app.miss('common.tip')
     await app.at('pages/sign/sign')
   })
-  it("doesn't navigate after the app has opened another page", async () => {
+  it("doesn't go back if its dialog closes because the app has opened another page", async () => {
     const app = await openSign(async () => true)
     await app.relaunch('profile/profile/profile')
     await app.at('profile/profile/profile')

@@ -71,7 +71,7 @@ export function useSignIn() {
     loading.value = false // the page stays if home fails to load
   }
 
-  /** Signs in automatically with the stored password, unless the user has switched accounts. */
+  /** Signs in automatically with the stored password, unless the user has signed out: `sign_out` is then 0. */
   async function resume() {
     const record = ownRecord()
     avatarUrl.value = record.avatarUrl ?? ''

@@ -64,7 +64,7 @@ export interface Foam {
   motorRate: number
   hotTemperature: number
 }
-/** A lane in a recipe. `water` is the number of portions of water that it gives, too. */
+/** A lane in a recipe. Some lanes also give water: `water` is the number of its portions. */
 export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
@@ -87,11 +87,9 @@ export interface Levels<One extends Level = Level> {
 }
 /** Levels from which the customer chooses one. */
 export interface Choice extends Levels {
-  /**
-   * The stored rates of a plan's coffee, if any. `as` is what the server sent: a save repeats it while the rates still equal `was`.
-   */
+  /** The rates of a plan's coffee, if any are stored: `as` in the server's form, `was` in ours. Unchanged ones are saved as `as`. */
   storedRates?: { as: object; was: string }
-  /** The number of the default. For a milk tea's temperature, its position among the choices. */
+  /** The default, as an index of `temperatureNames` or `sweetnessNames`. For a milk tea's temperature, an index of `temperatureChoices`. */
   chosen: number
   customerChooses: boolean
 }

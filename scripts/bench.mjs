@@ -13,7 +13,7 @@ const machines = 10_000
 const orders = 2000
 const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
-// `smallApp` is for measuring memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
+// `smallApp` has few machines. It is for measuring memory: the records of ten thousand machines would hide a leak.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
@@ -129,7 +129,7 @@ const openAndClose = (page, times) =>
     [menu, times],
   )
 
-/** Opens the small page, to measure how fast this machine is at the moment. */
+/** Returns a function that times the opening of the small page. This shows how fast the computer is at the moment. */
 async function smallPage() {
   const { page, slowDown } = await slowPhone()
   await page.goto(`${app.address}/smallPage/index.html`)
@@ -159,7 +159,7 @@ async function measurePages({ page, slowDown }, openSmall) {
       await slowDown(slow)
       ofPage.push((await frameAfterTap(page, tile, '.page + .page')) / small)
       await slowDown(1)
-      // After `history.back()`, the app would ignore the next tap.
+      // After `history.back()`, the app might ignore the next tap on this tile as a double tap.
       await page.locator('.page + .page .bar button').first().click()
       await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
     }
@@ -185,7 +185,7 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await usedMemory()) / before
 }
 
-/** Counts the frames over 50 ms while the list scrolls by `yDistance` px. A frame of half a second counts as nine. */
+/** Counts the frames over 50 ms while the list scrolls by `yDistance` px. A longer frame counts several times. */
 async function lateFrames({ page, devTools }, yDistance) {
   const top = () =>
     page
@@ -292,7 +292,7 @@ await browser.close()
 app.stop()
 smallApp.stop()
 
-/** The limit relative to opening the small page. On a quiet machine that takes 52 ms, so the limit is 100 ms. */
+/** The limit for opening a page and for filtering, relative to opening the small page. On a quiet computer this makes 100 ms. */
 const quick = 1.9
 /** The limit for late frames, from those of the plain list. The app's lists never had more, even on busy machines. */
 const fewLate = 3 * latePlain + 2
@@ -301,8 +301,8 @@ const figures = [
   ['sign-in page against an empty Vue page', ratio, 2.2, '×'],
   ['opening a page, the slowest of five, against a small one: first frame', slowest, quick, '×'],
   [`filtering ${machines} machines, against opening a small page`, filtering, quick, '×'],
-  [`scrolling ${machines} rows: frames over 50 ms in a turn`, late, fewLate, ''],
-  [`scrolling ${orders} orders: frames over 50 ms in a turn`, lateOrders, fewLate, ''],
+  [`scrolling ${machines} rows: frames over 50 ms per scroll`, late, fewLate, ''],
+  [`scrolling ${orders} orders: frames over 50 ms per scroll`, lateOrders, fewLate, ''],
   ['memory after opening and closing 100 pages, against before', growth, 1.1, '×'],
 ]
 for (const [what, figure, limit, unit] of figures) {

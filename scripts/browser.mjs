@@ -50,8 +50,8 @@ function installOnDebian(...packages) {
 }
 
 /**
- * The path of the browser that CHROME names, or of an installed one. If there is none, installs Debian's package. Tests prefer the
- * browser without a user interface.
+ * The path of the browser that CHROME names, or of an installed one. If there is none, installs Chromium on Debian. Tests prefer
+ * the browser without a user interface.
  */
 export function findBrowser({ forTests = false } = {}) {
   const named = process.env.CHROME

@@ -11,7 +11,7 @@ const styleEnd = '.style-end{}'
 /**
  * Reloads incomplete files: browsers cache them for as long as the server allows, so every start would fail. If a file of the start
  * was incomplete, the page then restarts, once per file. `window.name` remembers these files, since it needs no storage. A style
- * sheet that the app loads later is replaced in place.
+ * sheet that the app loads later is replaced without a restart.
  */
 const reloadIncomplete = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -64,7 +64,7 @@ const withNeeds = (chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[]):
 
 /**
  * Adds what only the built app has: a content security policy with the hash of the page's script, preloaded texts, and a service
- * worker. The policy would forbid the scripts that the development server adds.
+ * worker. During development, the policy would forbid the scripts that Vite adds to the page.
  */
 export function builtPage(policy: (script: string) => string): Plugin {
   let texts: Record<string, string> = {}
@@ -108,7 +108,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // Makes browsers that know this line compile the start at once, not piece by piece as it runs.
+        // Makes browsers that know this line compile the whole script in advance, not each function when it is called.
         for (const file of Object.values(bundle))
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
 

@@ -4,7 +4,7 @@ import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** The modules that run in a browser, each with the name of the small file that exports it to tests. */
+/** The modules that run in a browser, each with the name of a small built file, from which tests import it. */
 const modules = new Map(
   ['src', 'stand-in']
     .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
@@ -96,7 +96,7 @@ export function joinedApp(base: UserConfig): Plugin {
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // Vitest reloads its modules for each test file, since a test might mock one. No test does, so browsers may cache them.
+        // Browsers reload Vitest's own modules for each test file, since a test might mock them. None does, so they may be cached.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {

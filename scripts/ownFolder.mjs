@@ -35,7 +35,7 @@ function isAlive(id) {
 /** Reserves a folder for this process until it ends. */
 export function claimFolder(folder) {
   const file = join(folder, '.running')
-  // A killed process leaves this file but no longer renews it. Its id may belong to another process.
+  // A killed process leaves this file but no longer renews it. Another process may have got the same id since.
   const isFresh = existsSync(file) && Date.now() - statSync(file).mtimeMs < 10_000
   if (isFresh && isAlive(Number(readFileSync(file, 'utf8'))))
     throw plainError(`tolvo is already running over ${folder}. Stop it first, or name another folder in DATA.`)

@@ -1,7 +1,7 @@
 /** An error for the user, printed as one sentence without a stack. */
 export const plainError = message => Object.assign(new Error(message), { stack: message })
 
-/** System errors, such as for a port in use, have a clear message, too. */
+/** Whether the message says enough: that of a `plainError`, or of a system error, such as for a port in use. */
 const isPlain = ({ stack, message, syscall }) => stack === message || Boolean(syscall)
 
 /** Call this first. A plain error ends the program with its message only, others with all details. */

@@ -13,7 +13,7 @@ export async function serveApp(settings = {}, ...flags) {
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const ended = new Promise(resolve => server.once('exit', resolve))
-  /** Kills the app, or it would go on in a deleted folder. Resolves once it has ended. */
+  /** Kills the app at once, since its temporary folder is deleted. Resolves once it has ended. */
   const stop = (signal = 'SIGKILL') => {
     server.kill(signal)
     if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })

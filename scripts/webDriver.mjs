@@ -1,4 +1,4 @@
-// Drives Firefox and WebKit by WebDriver's commands. Needs only the programs in their packages and, for WebKit, a screen.
+// Drives Firefox and WebKit by WebDriver's commands. Needs no npm package, only the installed browsers and, for WebKit, a screen.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
@@ -21,7 +21,7 @@ async function whenReady(ask) {
   throw new Error('The browser does not start.')
 }
 
-/** Closes a browser whose session fails to start. */
+/** Starts a browser's session. If that fails, closes the browser. */
 async function opened(close, start) {
   try {
     return { send: await start(), close }
@@ -71,7 +71,7 @@ async function openFirefox() {
     const port = await whenReady(() => existsSync(portFile) && Number(readFileSync(portFile, 'utf8')))
     socket = connect(port, '127.0.0.1')
     const replies = messages(socket)
-    await replies.next() // its greeting
+    await replies.next() // Firefox's greeting
     const send = async (command, fields = {}) => {
       const message = JSON.stringify([0, 1, `WebDriver:${command}`, fields])
       socket.write(`${Buffer.byteLength(message)}:${message}`)

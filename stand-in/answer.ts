@@ -21,7 +21,7 @@ export interface Context {
 /** `record` is what the app gets on sign-in. */
 export interface Account {
   password: string
-  /** Locked out, even where it is signed in. */
+  /** Locked out: can neither sign in nor use its open sessions. */
   stopped?: boolean
   record: {
     agent_id: number

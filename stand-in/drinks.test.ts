@@ -11,7 +11,7 @@ import { readPlanMilkTea } from '@/shared/drinks/stored/planMilkTea'
 import { createStandIn } from './standIn'
 import { makeWorld } from './world'
 
-// The app reads its own address, which Node doesn't have.
+// The app reads `location`, which Node doesn't have.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 
 function visitor() {
@@ -36,7 +36,7 @@ const look = (drink: ReturnType<typeof newDrink>) => ({
 })
 const noErrors = { addOns: [], temperatures: [], sweetnesses: [] }
 
-describe('the initial drinks can be saved unchanged', () => {
+describe('the first drink uses several lanes and has no errors', () => {
   const { world, ask } = visitor()
   const mixing = world.machines.filter(machine => [5, 8].includes(machine.machine_has_type))
   it.each(mixing)('on $machine_title', async ({ machine_id, machine_code, machine_has_type, machine_has_dev }) => {
@@ -61,7 +61,7 @@ describe('the initial drinks can be saved unchanged', () => {
   })
 })
 
-it('puts sorted drinks before the others', async () => {
+it('sorts drinks as requested, and puts those that the request lacks behind them', async () => {
   const { ask } = visitor()
   const before = await menu(ask, '860921118')
   const [one, two, three] = before

@@ -20,7 +20,7 @@ it.each([
   ['bytes=7-99', 206, '789', 'bytes 7-9/10'],
   ['bytes=-3', 206, '789', 'bytes 7-9/10'],
   ['bytes=10-', 416, '', 'bytes */10'],
-])('answers the range %s of a video with %i and "%s"', async (Range, status, text, range) => {
+])('replies to a video request with range %s: status %i, text "%s"', async (Range, status, text, range) => {
   const [world, store] = [makeWorld(), filesInMemory()]
   const path = await keepFile(new File(['0123456789'], 'a.mp4', { type: 'video/mp4' }), { world, store })
   const headers = { ...(Range && { Range }) }

@@ -32,7 +32,7 @@ export function dropFiles(paths: readonly string[], { world, store }: Uploads): 
   world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
 }
 
-/** Stores an uploaded file and returns its path. Drops the oldest files beyond `mostKept`, whose paths then show a drawing. */
+/** Stores an uploaded file and returns its path. Drops the oldest files beyond `mostKept`: their paths then return a drawing. */
 export async function keepFile(file: File, { world, store }: Uploads): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)
@@ -44,7 +44,7 @@ export async function keepFile(file: File, { world, store }: Uploads): Promise<s
   return path
 }
 
-/** Types that a browser may display, not only download. Even an SVG can hold scripts. */
+/** Types that a browser may display, not only download. SVG is missing, since it can hold scripts. */
 const displayable = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
 
 interface Kept {

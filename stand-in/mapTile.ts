@@ -44,7 +44,10 @@ export function mapTile(zoom: number, column: number, row: number): string {
   let parks = ''
   /** SVG paths, from alleys to main roads. */
   const ways = ['', '', '', '']
-  /** A street's position in `ways`. The earlier the street has divided the map, the more often its number can be halved. */
+  /**
+   * A street's position in `ways`: how often its number can be halved. `build` doubles the numbers at each step, so the first
+   * streets are the main roads.
+   */
   const rank = (street: number) => (street ? Math.min(3, Math.log2(street & -street)) : 3)
   /** Divides a block into four by streets, and each quarter again. */
   function build(
@@ -63,7 +66,7 @@ export function mapTile(zoom: number, column: number, row: number): string {
       return
     }
     const [next, x2, y2] = [step + 1, x * 2, y * 2]
-    /** Where a side is divided. The block beyond it gets the same value. */
+    /** Where a side is divided, from 0 to 1. The neighbouring block gets the same value for this side. */
     const part = (x: number, y: number) => 0.42 + 0.16 * chance(next, x % 2 ** next, y)
     const north = along(a, b, part(x2 + 1, y2))
     const south = along(c, d, part(x2 + 1, y2 + 2))
@@ -84,6 +87,6 @@ export function mapTile(zoom: number, column: number, row: number): string {
   ])
 
   const [alleys, streets, roads, mainRoads] = ways.map((way, i) => `<path stroke-width="${3 + 2 * i}" d="${way}"/>`)
-  // An opacity below 1 draws the group as one. Otherwise the background would show at the tile's edges.
+  // With an opacity below 1, browsers draw the group as one picture. Otherwise the background would show at the tile's edges.
   return `<g opacity=".999" fill="none" stroke="#fff" stroke-linecap="round"><path fill="#eef0f3" stroke="none" d="M0 0h256v256H0z"/>${alleys}${streets}<path fill="#d3e8dc" stroke="#d3e8dc" d="${parks}"/><path fill="#bcd9ea" stroke="none" d="${rivers}"/>${roads}${mainRoads}</g>`
 }

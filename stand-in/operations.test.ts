@@ -7,7 +7,7 @@ import { anOrder } from './records/sales'
 import { createStandIn } from './standIn'
 import { makeWorld, type World } from './world'
 
-// The app reads its own address, which Node doesn't have.
+// The app reads `location`, which Node doesn't have.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
@@ -100,7 +100,7 @@ const special: Record<string, object> = {
   userWithdrawal: { openid: 'o-7' },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
 }
-/** One order for each kind of decision. */
+/** One order for each kind of decision, and one for the list of community orders. */
 const undecided = ({ machines }: World) => {
   const at = (family: number) => machines.find(machine => machine.machine_has_type === family)!.machine_id
   return [

@@ -2,7 +2,10 @@ import type { Phone } from '../src/platform/phone'
 
 let hear: Parameters<NonNullable<Phone['onReturn']>>[0]
 
-/** Plays what only a native shell offers, such as payments, and lets the user choose the outcome. Only in the example's build. */
+/**
+ * Plays what only a native shell offers, such as payments, and lets the user choose the outcome. Only builds for
+ * `deployments/example.json` use it.
+ */
 export const examplePhone: Partial<Phone> = {
   onReturn: listener => (hear = listener),
   openMiniProgram: program => void import('./externalServices').then(async ({ visit }) => hear(await visit(program))),

@@ -65,7 +65,7 @@ const menu: Record<string, Icon> = {
   78: qrCode,
   79: undo2,
 }
-/** Icons by the first part of a picture's path: `coffee` for `/pictures/coffee/3.svg`. */
+/** Icons by a picture's folder: `coffee` for `/pictures/coffee/3.svg`. */
 const motifs: Record<string, Icon> = {
   candy,
   codes: qrCode,

@@ -57,7 +57,7 @@ describe('the stand-in', () => {
     await ask('/new_admin/account/start', { id: '12' })
     expect(await ask('/nomall/wx/agent_login', { jm: jm('office', 'desk123') })).toMatchObject({ state: 1 })
   })
-  it.each(['clerk', 'office'])("keeps the operator's documents, bank account and money from %s", async as => {
+  it.each(['clerk', 'office'])("hides the operator's documents, bank account and money from `%s`", async as => {
     const world = makeWorld()
     world.tokens[as] = as
     const paths = ['/nomall/agent/agent_info', '/adapay/merchant/getLicence', '/nomall/withdraw/getBalance']
@@ -109,7 +109,7 @@ it.each([
     shows: { machine_title: '北门', machine_type: 1 },
   },
   {
-    what: 'goods, which are read by other field names',
+    what: 'goods, whose fields have other names in the reply',
     save: ['/nomall/goods/goods_create', { goods_title: '梅子', goods_price: '3.5' }],
     read: ['/new_admin/good/cloud_agent_list', { keyword: '梅子' }],
     shows: { master_title: '梅子', master_price: '3.50' },
@@ -139,7 +139,7 @@ it.each([
     shows: { channel_id: 43002, goods_title: 'Fresh milk', cate: 'Dairy', goods_price: '8.00', channel_capacity: 7 },
   },
   {
-    what: 'lane fields that the older path sends',
+    what: 'one field of a lane, sent to the older path',
     save: [
       '/nomall/channel/channel_machine_goods',
       { machine_id: '43', channel_name: '02', goods_id: '-1', channel_stock: '-1', channel_self: '1' },
@@ -194,7 +194,7 @@ it('refuses a list in place of a number, and names the field', async () => {
   })
 })
 
-it('moves machines into a group, and others out of it', async () => {
+it('moves the requested machines into a group, and all others out of it', async () => {
   const { ask, world } = visitor()
   await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '43,77' })
   await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '77' })
@@ -234,7 +234,7 @@ it('renews a machine once for each paid order', async () => {
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('lists the machines that sell certain goods', async () => {
+it('lists the machines that sell certain goods, whether their lanes are stored yet or not', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)
@@ -244,7 +244,7 @@ it('lists the machines that sell certain goods', async () => {
   expect(await sellers()).not.toContain(43)
 })
 
-it('restocks a machine only if it has a clerk', async () => {
+it('restocks machines only if each of them has a clerk', async () => {
   const { ask, world } = visitor()
   const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,203' }) // 203 has no clerk
   expect(refused.msg).toBe('未分配补货员')
@@ -253,7 +253,7 @@ it('restocks a machine only if it has a clerk', async () => {
   expect(world.machines[0]?.machine_is_warn).toBe(1)
 })
 
-it('marks a machine as stocked once all its lanes with goods are full', async () => {
+it('marks a machine as stocked once all its lanes with goods have enough stock', async () => {
   const { ask, world } = visitor()
   const { machine_id, ...machine } = world.machines[0]!
   const lanes = storedLanes(world, machine_id).filter(lane => lane.goods_id)
@@ -340,7 +340,7 @@ describe('orders', () => {
       expect(Number(money)).toBeCloseTo(each * num, 2)
     }
   })
-  it('charges a ride for the minutes sent, only once', async () => {
+  it('charges a ride only once, for the minutes in the request', async () => {
     const { ask, world } = at(car!, { orders_state: 10, ask: 2, pay_money: 0 })
     const settle = () => ask('/nomall/car/accomplishAgentOrder', { orders_out: 'DD0000000001', time: '20' })
     expect([(await settle()).state, (await settle()).state]).toEqual([1, 0])
@@ -432,7 +432,7 @@ describe('statistics', () => {
     expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
   })
 
-  it('counts only the sales at the place of a profit share, and divides their whole profit among the accounts', async () => {
+  it('for a profit share, counts only the sales at its place, and divides their profit among the accounts', async () => {
     const figures = async (fields: Record<string, string>) =>
       (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
         orders_list: Row[]
@@ -523,7 +523,7 @@ describe('the initial records are consistent', () => {
     ['reminders', 'machine_id', 'machines'],
   ] as const)('%s.%s names existing %s', (name, field, target) => {
     const known = new Set((world[target] as Row[]).map(row => row[tables[target].id]))
-    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // these hold communities
+    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // promotions for communities, not machines
     const named = rows.flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])
@@ -575,10 +575,10 @@ describe('refuses a pick-up code', () => {
   const cola = { channel_id: 43002, goods_id: 543002, goods_num: 1 }
   const tea = { coll_goods_id: 118_000, goods_num: 1, temp: 0, sweet: 0, detail: [] }
   it.each<[string, machine: number, fields: Record<string, string>]>([
-    ['nothing', 43, pieces()],
+    ['no goods', 43, pieces()],
     ['goods that a lane does not hold', 43, pieces({ ...cola, goods_id: 5 })],
     ['more than ten pieces', 43, pieces(cola, { ...cola, goods_num: 10 })],
-    ['five cups', 224, { channel_name: '01', goods_num: '5' }],
+    ['more than four cups of juice', 224, { channel_name: '01', goods_num: '5' }],
     ['an add-on that a drink does not have', 118, pieces({ ...tea, detail: [{ channel_id: 118_001 }] })],
     ["a sweetness that the drink doesn't offer", 118, pieces({ ...tea, coll_goods_id: 118_007, sweet: 1 })],
     ['a machine that accepts no codes', 77, pieces(cola)],
@@ -617,7 +617,7 @@ it('continues a street in the next tile of the map', async () => {
   )
 })
 
-it('keeps the lanes and drinks of machines when goods are added', () => {
+it('gives a machine the same initial lanes and drinks, even if goods have been added', () => {
   const [world, more] = [makeWorld(), makeWorld()]
   for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))
   for (const machine_id of [43, 118]) {

@@ -1,5 +1,5 @@
 // Plays the operator platform's server for development and tests. `records/` holds its tables. `answers/` has an entry per path,
-// mostly a ready answer from `general.ts`. Like a real server, it sends amounts as texts and sorts lists its own way.
+// mostly a ready answer from `general.ts`. Like a real server, it sends amounts as texts, and some lists unsorted.
 import { isRecord } from '../src/domain/records'
 import { accountAnswers } from './answers/account'
 import { administrationAnswers } from './answers/administration'
@@ -48,11 +48,11 @@ const answers: Answers = {
   ...unusedAnswers,
 }
 
-/** Paths that need no token. The payment service has none. */
+/** Paths that need no token, such as those that the payment service requests. */
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx|html)$/
 
-/** The operator's documents, bank account and money. His staff can't open them, whatever their permissions. */
+/** The operator's documents, bank account and money. Other accounts can't open them, whatever their permissions. */
 const operatorOnly =
   /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
 
@@ -94,7 +94,7 @@ export interface StandIn {
   handle(request: Request): Promise<Response>
 }
 
-/** Creates a server for a world. `more` answers override the built-in ones. */
+/** Creates a server whose data is `world`. `more` answers override the built-in ones. */
 export function createStandIn(
   world: World = makeWorld(),
   more: Answers = {},

@@ -31,7 +31,7 @@ export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = as
 
 export interface Moment {
   fingers: { x: number; y: number }[]
-  /** The pause after it. */
+  /** The pause after this moment. */
   ms: number
   /** The phone has cancelled the touch. */
   isCancelled?: boolean

@@ -4,8 +4,8 @@ import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
-// `stored`: how an amount of 3 from `lane` is stored; `more`: the title of the higher sweetness; `sweet`: how an amount of 2 for it
-// is stored.
+// The test enters 3 as the amount from `lane`, which is stored as `stored`. Then it enters 2 for the higher sweetness, whose title
+// is `more`. That is stored as `sweet`.
 
 it.each([
   {

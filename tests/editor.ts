@@ -152,7 +152,7 @@ const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
 export interface Editing extends Setup, Partial<World> {
   /** Controls and tabs to skip: they lead elsewhere, or aren't stored. */
   except?: readonly Part[]
-  /** Options to toggle on other pages, by the title of the row that opens each. */
+  /** Options to toggle on other pages, by the title of the row that opens the page. */
   elsewhere?: Readonly<Record<string, readonly string[]>>
   /** Runs before each save. */
   needs?: (opened: typeof app) => Promise<unknown>
@@ -282,7 +282,7 @@ export async function openEditor(
         )
         expect(same, 'these can not be put back').toEqual({})
       }),
-    /** Changes one control, and those that must follow. */
+    /** Changes one control, and those that appear or lose their value because of it. */
     async change(name: string) {
       const tab = tabs().find(one => name.startsWith(tabName(one)))
       tab?.click()

@@ -1,4 +1,4 @@
-// Taps elements as a finger does: where they are on the screen, and only if nothing covers them.
+// Taps elements as a user does: where they are on the screen, and only if nothing covers them.
 import { vi } from 'vitest'
 import { commands } from 'vitest/browser'
 import type { Moment } from './commands'
@@ -119,7 +119,7 @@ export const type = (find: () => Field, text: string): Promise<void> =>
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   })
 
-/** A finger's way in px, from the element's centre or `from` beside it. */
+/** Where a finger starts, relative to the element's centre (`from`), and how far it moves (`by`). In px. */
 interface Way {
   from?: Partial<Place>
   by?: Partial<Place>
@@ -160,5 +160,5 @@ export const swipe = (
     first,
   )
 }
-/** Lifts the fingers, or lets the phone cancel the touch, as for a call. */
+/** Lifts the fingers, or lets the phone cancel the touch, as for an incoming phone call. */
 export const liftFingers = (isCancelled = false): Promise<void> => commands.touch([{ fingers: [], ms: 0, isCancelled }])

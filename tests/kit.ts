@@ -53,7 +53,7 @@ const complaints: string[] = []
 let said = ''
 watch(notice, now => void (said += now?.kind === 'toast' ? `${now.text}\n` : ''), { flush: 'sync' })
 
-/** The fields of a request, as texts; files as they are. */
+/** The fields of a request: texts, files, or the values of a JSON body. */
 function fieldsOf(address: string, body: unknown): Record<string, string> {
   if (body instanceof FormData) return Object.fromEntries(body) as Record<string, string>
   if (typeof body !== 'string') return Object.fromEntries(new URL(address).searchParams)
@@ -135,7 +135,7 @@ function found<T>(it: T, what: string) {
   if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
   return it
 }
-/** Waits until `look` finds something. The error shows the screen's text, which takes long to read, so only at the end. */
+/** Waits until `look` finds something. Reads the screen's text only for the final error, since that takes long. */
 async function until<T>(look: () => T, what: string) {
   let last: T
   const isThere = () => {
@@ -232,11 +232,11 @@ export const app = {
     held.set(path, { late, where })
     return { reply, lose }
   },
-  /** Makes the next change, but loses its reply. */
+  /** Lets the stand-in make the next change, but loses its reply. */
   loseNextReply: () => void (losesChange = true),
   /**
-   * Leaves the page while the request that `send` causes is in flight, and opens it again, by default at its address. Returns the
-   * same as `hold`.
+   * Leaves the page while the request that `send` causes is in flight, and opens it again: by `open`, or else by its address.
+   * Returns the same as `hold`.
    */
   async comeBackDuring(path: string, send: () => Promise<unknown>, open?: () => Promise<unknown>) {
     const late = app.hold(path)
@@ -261,7 +261,7 @@ export const app = {
   },
 }
 
-/** Lets time pass between tests. Otherwise the app ignores a step back just after a page has closed itself. */
+/** Added to the time, and increased between tests: for a moment after the app has closed a page, it ignores steps back. */
 let between = 0
 const sinceStart = performance.now.bind(performance)
 performance.now = () => sinceStart() + between
@@ -322,8 +322,8 @@ export async function openApp(
 }
 
 /**
- * Renders one component alone. Changes of its props apply at once. `heard` records its events in order; handlers among the props
- * run, too. A handler that is undefined means that the page doesn't listen.
+ * Renders one component alone. A test can change its `props`. `heard` records its events in order. Their handlers in `given` run,
+ * too. An event whose handler is given as undefined has no listener, and isn't recorded.
  */
 export async function showPart<Props extends object>(
   part: Component,

@@ -22,8 +22,7 @@ const pages = {
   role: '/managementItem_21/roleDetail/roleDetail?role={"id":11}',
   category: '/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}',
   tag: '/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}',
-  referrals: '/managementItem_7/promotion/set',
-  limit: '/managementItem_15/refundSetting/refundSetting',
+  'refund limit': '/managementItem_15/refundSetting/refundSetting',
 } satisfies Record<string, PagePath>
 const paths: Record<keyof typeof pages, string> = {
   contact: '/nomall/machine/machine_customer_create',
@@ -31,8 +30,7 @@ const paths: Record<keyof typeof pages, string> = {
   role: '/new_admin/role/update',
   category: '/nomall/goods/cate_update',
   tag: '/nomall/goods/labelSave',
-  referrals: '/new_admin/config/update',
-  limit: '/nomall/refund/get_refund_set',
+  'refund limit': '/nomall/refund/get_refund_set',
 }
 /** A stored record that contradicts our types. */
 const odd = (row: object, more: object) => [{ ...row, ...more }] as never
@@ -48,7 +46,7 @@ it.each<[what: string, page: keyof typeof pages, stored: Partial<World>, sent: o
     'empty texts that arrive as null',
     'contact',
     { contacts: odd(contact, { customer_remark: null, customer_time: null }) },
-    { customer_remark: '', customer_time: '00000000' },
+    { customer_remark: '', customer_time: '00000000' }, // from 00:00 to 00:00
   ],
   [
     'an unknown state',
@@ -69,8 +67,8 @@ it.each<[what: string, page: keyof typeof pages, stored: Partial<World>, sent: o
     { tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255, 0, 10, 0.123' })] },
     { label_colour: '255,0,10,0.123' },
   ],
-  ['an amount with three decimals', 'limit', { refundLimit: '12.345' as never }, { refund_set: '12.345' }],
-  ['an amount of 0', 'limit', { refundLimit: '0.00' as never }, { refund_set: '0' }],
+  ['an amount with three decimals', 'refund limit', { refundLimit: '12.345' as never }, { refund_set: '12.345' }],
+  ['an amount of 0', 'refund limit', { refundLimit: '0.00' as never }, { refund_set: '0' }],
 ])('keeps %s in the %s', async (_, page, stored, sent) => {
   const app = await openApp(pages[page], stored)
   const button = page === 'tag' ? 'common.save' : 'common.confirm'

@@ -1,4 +1,4 @@
-// A reply can report success without a record. Then the editor must say that loading failed, and must not overwrite what is stored.
+// A reply can report success, but lack the record, its id or a valid price. Then no save may overwrite what is stored.
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'

@@ -1,4 +1,4 @@
-// Each permission offers its own actions: to users who have only this one, and not to those who have all others.
+// Each permission offers its own actions: to users who have only this permission, and not to those who have all except this one.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'

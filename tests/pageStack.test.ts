@@ -44,7 +44,7 @@ it('ignores an unknown address', async () => {
   expect(openPages()).toEqual([a])
 })
 
-it('closes a page below a dialog, and keeps the dialog until it is answered', async () => {
+it('closes a page below a dialog that belongs to the whole app, and keeps the dialog until it is answered', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -116,7 +116,7 @@ it("doesn't go back to a page that was replaced", async () => {
   await app.at(a)
 })
 
-it('closes every page on relaunch, also in the history', async () => {
+it('removes all earlier pages on relaunch, so that a step back opens home', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -154,7 +154,7 @@ it('goes back once on a double tap', async () => {
 })
 
 it.each([
-  ['to a given page, past others', b, [a, b]],
+  ['to a given page, and closes those above it', b, [a, b]],
   ["one page if the given one isn't open", 'profile/profile/profile', [a, b, c]],
 ] as const)('goes back %s', async (_, to, stays) => {
   const app = await openApp(a)
@@ -209,7 +209,7 @@ describe('the keyboard focus', () => {
   it('moves to the heading of a new page, and back to the element that opened it', async () => {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     await expect.poll(() => [focused(), document.title]).toEqual(['设备分组', '设备分组 – tolvo'])
-    expect(getComputedStyle(document.activeElement!).outlineStyle).toBe('none') // the user didn't choose it
+    expect(getComputedStyle(document.activeElement!).outlineStyle).toBe('none') // the app has moved the focus, not the user
     const { group_title } = app.world.groups[0]!
     await app.tap(group_title)
     await app.tap('operate.distributionEquipment')

@@ -1,4 +1,4 @@
-// The price that each kind of editor sends for a typed text, if any.
+// The amount that each kind of editor sends for a typed text, if any.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -9,7 +9,7 @@ type Sent = Record<(typeof typed)[number], number | 'nothing'>
 const numbers = { '7..20': 'nothing', '1,000': 'nothing', '1.000': 1, '2,5': 2.5 } as const
 
 interface Kind {
-  of: string
+  what: string
   page: PagePath
   /** Taps that lead from the page to the field. */
   taps?: string[]
@@ -17,7 +17,7 @@ interface Kind {
   save?: string
   path: string
   sends: string
-  /** Sent for an emptied field, and for 0. */
+  /** Sent for an emptied field, which may get its old value back, and for 0. */
   empty: number | 'nothing'
   zero: number | 'nothing'
 }
@@ -25,7 +25,7 @@ const lanes = 'managementItem_5/machineChannel/machineChannel'
 const drinks = 'managementItem_5/channelDetail'
 const kinds: Kind[] = [
   {
-    of: 'goods',
+    what: 'the member price of goods',
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     field: 'pages.goods.membershipPrice',
     path: '/nomall/goods/goods_update',
@@ -34,7 +34,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'a lane',
+    what: 'the price of a lane',
     page: `/${lanes}?machine_id=43&machine_type=1&machine_dev=1`,
     taps: ['货道号：01'],
     field: 'pages.goods.retailPrice',
@@ -44,7 +44,7 @@ const kinds: Kind[] = [
     zero: 'nothing',
   },
   {
-    of: 'the cold pizza',
+    what: 'the price of a cold pizza',
     page: `/${lanes}?machine_id=392&machine_type=10&machine_dev=0`,
     taps: ['货道号：01'],
     field: 'pages.goods.refrigeratePrice',
@@ -54,7 +54,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'a milk tea',
+    what: 'the cost price of a milk tea',
     page: `/${drinks}/mikeTeaDetail?machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000`,
     field: 'pages.goods.costPrice',
     path: '/nomall/goods/collocation_update',
@@ -63,7 +63,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'a reduced coffee',
+    what: 'the discount price of a coffee',
     page: `/${drinks}/coffeeDetail?machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&collocate_id=364000`,
     field: 'pages.goods.discountPrice',
     path: '/nomall/goods/collocation_update',
@@ -72,7 +72,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'latte art',
+    what: 'the price of latte art',
     page: '/managementItem_5/machineChannel/coffeeChannel?machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194',
     taps: ['pages.machine.latteArt'],
     field: 'pages.machine.latteArtPrice',
@@ -83,7 +83,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'automatic refunds',
+    what: 'the limit of automatic refunds',
     page: '/managementItem_15/refundSetting/refundSetting',
     field: 'pages.refund.maxRefundMoney',
     path: '/nomall/refund/get_refund_set',
@@ -92,7 +92,7 @@ const kinds: Kind[] = [
     zero: 'nothing',
   },
   {
-    of: "a promotion's discount",
+    what: "a promotion's discount",
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=1',
     field: 'pages.market.discountWay',
     path: '/nomall/Active/index',
@@ -103,7 +103,7 @@ const kinds: Kind[] = [
 ]
 
 it.each(kinds)(
-  'sends the price of $of only if it is valid',
+  'sends $what only if it is valid',
   async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {
     const app = await openApp(page, { refundLimit: 50 })
     for (const text of taps) await app.tap(text)

@@ -1,12 +1,12 @@
-// A clerk can type the address of a page that his menu lacks. Without the page's own permission, he must not be able to save there.
+// A user can type the address of a page that his menu lacks. Without the page's own permission, he must not be able to save there.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Both permissions lead to a machine's drinks, so the second user must lack both. */
-const toDrinks = [11, 12]
+/** Either permission is enough to change lanes and drinks, so the second user must lack both. */
+const laneRights = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_15/refundSetting/refundSetting', 119, 'common.confirm'],
@@ -83,8 +83,8 @@ it.each<[page: PagePath, right: number, button: string]>([
 ])('%s can be saved only with permission %i', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)
-  const leads = toDrinks.includes(right) ? toDrinks : [right]
-  const others = menuTable.map(({ mapid }) => mapid).filter(one => !leads.includes(one))
+  const enough = laneRights.includes(right) ? laneRights : [right]
+  const others = menuTable.map(({ mapid }) => mapid).filter(one => !enough.includes(one))
   const other = await openApp(page, withRights(...others))
   expect(other.canTap(button)).toBe(false)
 })
@@ -114,13 +114,13 @@ it.each<[page: PagePath, button: string]>([
   expect(other.canTap(button)).toBe(false)
 })
 
-it('only the operator can change licences', async () => {
-  const staff = await openApp('profile/license/license', { as: 'office' })
-  await staff.see('pages.personal.businessLicense')
-  expect(staff.shows('pages.personal.modifyQualifications')).toBe(false)
-  await staff.relaunch('profile/license/changeLicense')
-  await staff.see('pages.personal.businessLicense')
-  expect(staff.shows('common.confirm')).toBe(false)
+it("a sub-account can't change licences", async () => {
+  const app = await openApp('profile/license/license', { as: 'office' })
+  await app.see('pages.personal.businessLicense')
+  expect(app.shows('pages.personal.modifyQualifications')).toBe(false)
+  await app.relaunch('profile/license/changeLicense')
+  await app.see('pages.personal.businessLicense')
+  expect(app.shows('common.confirm')).toBe(false)
 })
 
 it.each([

@@ -1,4 +1,4 @@
-// Open pages after the session has expired, or after another tab has signed in.
+// The session expires, or another tab signs in, while pages are open.
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { getPlaceList } from '@/api/machines'
@@ -15,7 +15,7 @@ const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
-/** Opens a page. `expire` ends its session, `signIn` begins another. */
+/** Opens a page. `expire` ends its session, which the app notices at its next request. `signIn` begins another. */
 async function openExpirable(path: PagePath, setup: Setup & Partial<World> = {}) {
   const app = await openApp(path, setup)
   return {
@@ -30,7 +30,7 @@ async function openExpirable(path: PagePath, setup: Setup & Partial<World> = {})
   }
 }
 
-it('saves a new record after signing in again', async () => {
+it('lets the user retry saving a new record after signing in again', async () => {
   const app = await openExpirable('/managementItem_3/goodsTagDetail/goodsTagDetail')
   await app.fill('own.goodsTagDetail.tagName', 'Hot')
   app.expire()
@@ -68,7 +68,7 @@ it.each([
   expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
 })
 
-it('asks for another confirmation before it sends money after signing in again', async () => {
+it("doesn't send money after signing in again until the user has confirmed once more", async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
     orders,
@@ -147,7 +147,7 @@ it('opens only home after another account has signed in', async () => {
   expect(app.requests(update)).toEqual([])
 })
 
-it('updates the open pages to changed permissions', async () => {
+it('applies changed permissions to the open pages after signing in again', async () => {
   const app = await openExpirable('pages/index/index', { as: 'office' })
   const { record } = app.world.accounts.find(({ record }) => record.username === 'office')!
   expect(['menu.equipmentList', 'menu.roleManagement'].map(app.shows)).toEqual([true, false])
@@ -207,13 +207,13 @@ describe('when another tab has signed in meanwhile', () => {
     return app
   }
 
-  it('takes over the session of the same account', async () => {
+  it("takes over the other tab's session if the account is the same", async () => {
     const app = await openBeside(demo!)
     await expect.poll(() => agent.agent_info.token).toBe('of the other tab')
     await app.at(path)
     expect(app.requests('/nomall/wx/agent_login')).toEqual([])
   })
-  it("keeps another account's session when the first tab switches accounts", async () => {
+  it("keeps the other tab's session when the user switches accounts in this one", async () => {
     const app = await openApp('pages/index/index')
     setAgent({ ...office!.record, token: 'of the other tab', sign_out: 1 })
     await app.tap('pages.login.changeAccount')
@@ -222,7 +222,7 @@ describe('when another tab has signed in meanwhile', () => {
     expect(getAgent()).toMatchObject({ token: 'of the other tab', sign_out: 1 })
     expect(entries.map(({ address }) => address)).toEqual([login])
   })
-  it('asks the first tab to sign in again if the account differs', async () => {
+  it("asks the user to sign in again if the other tab's account differs", async () => {
     const app = await openBeside(office!)
     await app.at(login)
     await app.settled()

@@ -1,4 +1,4 @@
-// Adds permissions to a role, gives the role to an account, and signs in with it.
+// Creates a role with some permissions, and an account with this role. Then signs in with that account.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { inLanguage } from './screen'

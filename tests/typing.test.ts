@@ -47,7 +47,7 @@ const kinds: Kind[] = [
 ]
 type App = Awaited<ReturnType<typeof openApp>>
 const fieldIn = (app: App, name: string) => fieldOf(app.element(name)!)!
-/** Taps a field, `beforeEnd` px from its right edge. In the padding, the cursor goes behind the text. */
+/** Taps a field, `beforeEnd` px from its right edge. By default that is in its padding, so the cursor goes behind the text. */
 async function tapField(app: App, field: Element, beforeEnd = 4) {
   await touch(() => field, { x: field.clientWidth / 2 - beforeEnd })
   await app.settled()
@@ -108,15 +108,15 @@ it('leaves a text alone while the keyboard composes it', async () => {
 })
 
 it.each([
-  ['a bank card', 'profile/dataFillIn/changeBankCard', 'pages.personal.newBankCardNum', '6222020200012345678'],
-  ['a phone', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '13800000001'],
+  ['a bank card number', 'profile/dataFillIn/changeBankCard', 'pages.personal.newBankCardNum', '6222020200012345678'],
+  ['a phone number', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '13800000001'],
   ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '123456.78'],
-] as const)('puts the cursor where the number of %s is tapped', async (of, page, name, number) => {
+] as const)('puts the cursor where %s is tapped', async (what, page, name, number) => {
   const app = await openApp(page)
   await app.fill(name, number)
   await app.press('Tab')
   const field = fieldIn(app, name)
-  if (of === 'an amount') await tapField(app, field) // the first tap selects it
+  if (what === 'an amount') await tapField(app, field) // the first tap selects it
   await tapField(app, field, 60)
   const place = field.selectionStart!
   expect([place > 0, place < number.length]).toEqual([true, true])
@@ -238,7 +238,7 @@ it.each([
   expect(app.value(field)).toBe(holds)
 })
 
-it('never covers the field that the keyboard\'s "next" key focuses', async () => {
+it('keeps the field that the keyboard\'s "next" key focuses above the foot button', async () => {
   await screen.viewport(390, 420)
   const app = await openApp('/profile/dataFillIn/aomenTwData?area=Aomen')
   const page = document.querySelector('.page:not(.under)')!

@@ -6,13 +6,13 @@ import type { Amount, Id, Joined } from './records'
 
 /** The operator's profile. */
 export interface AgentProfile {
-  /** 0: not registered for payments. */
+  /** 0: no data for a regional payment channel. */
   agent_entry_status: number
   /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number
-  /** Deployment 1: the state of the operator's registration. "INIT" in review, "OVERRULE" rejected. Missing means "NONE". */
+  /** In `developmentMode` 1: the review of the registration. "INIT" running, "OVERRULE" rejected, "NONE" or missing: none. */
   heli_status?: string
-  /** Deployment 2: the number of his registration. */
+  /** In `developmentMode` 2: the number of the operator's registration. */
   agent_order_no?: string
   /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
@@ -194,9 +194,7 @@ export const userWithdrawal = post(
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
 
-/**
- * Operators pay a yearly fee for each machine. Succeeds if a period that was paid for, a service period, has ended or ends soon.
- */
+/** Succeeds if a machine's service period has ended or ends soon. Operators pay for these periods by the year. */
 export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
 
 export interface ServicedMachine {
@@ -260,7 +258,7 @@ export const renewalOrdersDetail = read(
 // Unused from here on
 /** `pay_type`: "WXPAY" or "ALIPAY". */
 export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
-/** Succeeds if the agreement is signed. */
+/** Succeeds if the operator has signed the electronic agreement. */
 export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 export const toSign = post('/nomall/agent/signing', 'agent_id')

@@ -51,7 +51,7 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
   ],
   ['loads the tree of rights without a token', olderAccounts.rolePermissions, { token: undefined }],
   [
-    "assigns a role to the given accounts, not to the user's own",
+    "sends the given accounts as `account_id`, not the user's own",
     () => administration.bindAccountNum({ agent_id: 7, role_id: '', account_id: '4,5' }),
     { form: 'agent_id=7&role_id=&account_id=4%2C5&os=3' },
   ],
@@ -86,7 +86,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     regions,
   ],
   ['rejects an error page in place of a script file', '<html>busy</html>', merchant.get_adapay_pro, 'failed'],
-  ['rejects a file of regions whose code is not 1', { code: 0, data: [] }, account.getCityData.province, 'failed'],
+  ['rejects a file of regions if its `code` is not 1', { code: 0, data: [] }, account.getCityData.province, 'failed'],
   [
     'reads a bill with a letter between date and time',
     { state: 1, data: { list: [{ datetime: '2026-02-03T10:20:30' }], money: { money: 5 } } },
@@ -108,13 +108,13 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     {},
   ],
   [
-    'reads the counts of system messages without a list',
+    'reads the counts of system messages even if the reply lists none',
     { state: 1, data: { list: '', total_count: 9, dispose_count: 2 } },
     () => administration.getSystemList({ agent_id: 7, page: 1 }),
     { rows: [], count: 9, untreated: 2 },
   ],
   [
-    'reads an advert whose machines are an array',
+    "reads an advert's ids from an array, or from a text that joins them",
     { state: 1, data: { list: { ...advert, machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },

@@ -2,7 +2,7 @@ import { isNothing, needed, neededNumber, normalise, recordsOf } from './oddRepl
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** A message of any kind. The fields of the other kinds are missing, whatever the type says. */
+/** A message of any kind. It lacks the fields of the other kinds, though none is marked as optional. */
 export interface MessageRecord {
   id: Id
   /** 1 new, 2 processed. */

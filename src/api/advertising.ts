@@ -35,7 +35,7 @@ export interface AdvertDetail extends AdvertPeriod {
   advert_cycle: Joined
   advert_first: number
   machine_id: Id[]
-  /** The ids of its materials. */
+  /** The ids of its pictures, or of its video. */
   source_id: Id[]
 }
 /** `advert_type`: 0 ad plans (pictures or videos), 1 photo ads (in the mini-program). `first` lists the priorities in use. */
@@ -103,10 +103,10 @@ export interface ProductPushRecord extends ProductPush {
 export interface ProductPushDetail extends ProductPush {
   picture_cycle: Joined
   picture_machine_id: Id
-  /** The id of the material, and its path. 0: none. */
+  /** The id and the path of its picture. Id 0: none. */
   picture_source_id: Id
   url_path: string
-  /** The `coll_goods_id` of the pushed drink. */
+  /** The `coll_goods_id` of the advertised drink. */
   picture_goods_id: Id
 }
 /** Returns 10 a page. `state`: 0 all, otherwise as `picture_state`. */
@@ -143,7 +143,7 @@ export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', '
 /** Saves the reward for referrals, which `getPromotionConfig` returns. `push_image` is the background of the referral poster. */
 export const updatePromotionConfig = put('/new_admin/config/update', 'agent_id point push_point push_image')
 
-/** Points for a referral. */
+/** A referred member, and the points for the referral. */
 export interface ReferralRecord {
   member_id: Id
   member_name: string

@@ -13,7 +13,7 @@ export interface CommunityOrder {
   orders_time: string
   orders_pay_time: string
   orders_pay_money: Amount
-  /** If `orders_type` is 1, `orders_pay_type` is 1 for the messaging platform, 2 for the balance. */
+  /** How the order was paid. If `orders_type` is 1, `orders_pay_type` is 1 for the messaging platform, 2 for the balance. */
   orders_type: number
   orders_pay_type: number
   discount_money: Amount

@@ -34,8 +34,8 @@ export interface Portion {
   time: Amount
 }
 /**
- * If the customer selects a level or an add-on, the recipe takes less of some lanes. `pre`: how much less, in percent of what is
- * added.
+ * A selected level or add-on adds something to the drink. In return, the recipe takes less from some lanes. `pre`: how much less,
+ * in percent of the added amount.
  */
 interface Reductions {
   /** 1: the reductions follow from `pre`. */
@@ -54,8 +54,8 @@ interface Levels extends Reductions {
   temp: Portion[][]
 }
 /**
- * More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`. `ccb`, `chb`, `ccs` and `chs` are
- * the brewing parameters: cold and hot, big and small.
+ * More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`, and the cold one in `formula`. The
+ * brewing parameters are `ccb` (cold, big cup), `chb` (hot, big), `ccs` (cold, small) and `chs` (hot, small).
  */
 export interface OtherFormula
   extends
@@ -92,16 +92,18 @@ export interface CollocationDetail {
   coll_discount_price: Amount
   coll_member_price: Amount
   goods_tax?: Amount
+  /** The discount price, in percent of the retail price. */
   coll_rate: Amount
   /** 0: none. */
   coll_cate_id: Id
   coll_cate_title: string
   /** 0: disabled. */
   collocation_state: number
+  /** The weight of the recipe, in grams. */
   coll_weight?: Amount
   /** 1: plain coffee. */
   coll_is_coffee?: number
-  /** The cold-drink percentage. */
+  /** The share of cold drink, in percent. */
   coll_cold?: Amount
   /** How many add-ons a customer may choose. */
   coll_set: number
@@ -146,7 +148,7 @@ export interface CandyRecord {
   /** 0: abnormal. */
   state: number
 }
-/** The shapes that a cotton-candy machine makes. An empty `coll_cate_id` returns all. */
+/** The cotton candies that a machine makes. An empty `coll_cate_id` returns all. */
 export const getCandyCollocation = read(
   '/nomall/goods/cotton_collocation',
   'machine_id coll_cate_id',

@@ -90,7 +90,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { machine_id: [], source_id: ['5'], advert_start_date: '' },
   ],
   [
-    'a product push without a picture',
+    'a product push without goods and picture',
     () => goodsPushInfo({ picture_id: 1 }),
     {
       list: {
@@ -121,7 +121,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { master_id: 0 },
   ],
   [
-    'a member without a balance',
+    'a member whose balance is null',
     () => getUserBalance({ user_id: 1 }),
     { list: { uid: 1, card_level_id: null, balance: null } },
     { balance: 0 },
@@ -133,13 +133,13 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { push_image: '' },
   ],
   [
-    'an operator who never registered with the second payment provider',
+    'an operator not registered with the second payment provider, if state and phone number are null',
     () => checkAgentData(),
     { list: { agent_is_new: null, state: null, mobile: null } },
     { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
-    'a registration without state and phone number',
+    'an operator not registered with the second payment provider, if state and phone number are missing',
     () => checkAgentData(),
     { list: { agent_is_new: null } },
     { agent_is_new: 0, state: -1, mobile: '' },

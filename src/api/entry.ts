@@ -30,7 +30,7 @@ export interface VersionRecord {
   branch: string
   appName: string
 }
-/** Describes the current app package. A static file. */
+/** Describes the app package that the server offers. A static file. */
 export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '', {
   ...data<VersionRecord>(),
   bare: true,
@@ -39,6 +39,6 @@ export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/ap
 
 // Unused from here on
 const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
-/** Exchanges a mini-program's login code for the user's `openid`. Deployment 1 also sends `appid`, unless it is the main app's. */
+/** Exchanges a mini-program's login code for an `openid`. Only `developmentMode` 1 sends `appid`, unless it is the main app's. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })

@@ -43,7 +43,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
   master_desc: string
   /** The JSON of the list of pictures. Empty: `master_cover` is the only one. */
   master_show: string
-  /** The option for the delivery time, counted from 1. */
+  /** The delivery time, as the number of an option, from 1. The goods editor doesn't show it. */
   master_distribution: number
   label: { label_id: Id }[]
   /** The bar code. */
@@ -69,7 +69,10 @@ export const changeGoods = put(
 )
 /** `goods_id` takes several ids, joined by commas. */
 export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
-/** Updates goods on machines from the library. `machine_id` and `machine_type` join ids and families, in the same order. */
+/**
+ * Updates goods on the machines that sell them, to match the library. `machine_id` joins the machines' ids, `machine_type` their
+ * families in the same order.
+ */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
 /** Goods that machines or communities sell. Communities are neighbourhoods with a shop of their own. */

@@ -42,7 +42,7 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** The ml of goods that the lane gives per second or dose, and of water. Lanes of coffee beans have three amounts of water. */
+  /** The ml that a second or dose gives: of the goods, and of water. Lanes of coffee beans have three amounts of water. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
@@ -88,7 +88,7 @@ interface NewerNames {
   goods_member_price: Amount
   goods_cost_price: Amount
 }
-/** A machine's lanes, with all fields of the lane editor. */
+/** A machine's lanes, with most fields of the lane editor. `getChannelDetail` returns the others. */
 export const getCargoWayListNew = read(
   '/new_admin/channel/list',
   'machine_id machine_dev',
@@ -146,7 +146,7 @@ export const batchGoodsCargoWayNew = post(
   '/new_admin/channel/set',
   'name price capacity show_name master_id agent_id machine_id channel_id goods_id',
 )
-/** The first goods of a sauce lane, or of a lane that sells cup lids. */
+/** Gives a sauce lane, or a lane that sells cup lids, its first goods. */
 export const createSauceChannelGoods = post(
   '/new_admin/ketchup/create',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size',
@@ -241,7 +241,7 @@ export const changeWeighFormwork = post(
 export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
 /** Deactivates a template. `id` is its `temp_id`. */
 export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
-/** Assigns a template to more machines. */
+/** Adds machines to those that use a template. */
 export const allocateMachineFormwork = put(
   '/nomall/template/template_machine',
   'temp_id machine_id',

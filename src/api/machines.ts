@@ -27,7 +27,7 @@ export interface MachineRecord {
 /** All machines at once. `wx_os` is the user's `identity`: 1 operator, 2 clerk. A clerk passes his `staff_id` as `agent_id`. */
 export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
-/** A machine in the paged list. It also has the field names of the other lists. */
+/** A machine in the paged list. Some fields have other names there, so `getMachineNew` also fills those of `MachineRecord`. */
 export interface ListedMachine extends MachineRecord {
   machine_type: number
   machine_dev: number
@@ -54,7 +54,7 @@ export const getMachineNew = read(
 )
 /** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines that the community `nid` can use. Those in use there already have `nid` as their `network_id`. */
+/** The self-pick-up machines that the community `nid` can use. If it uses a machine, that machine's `network_id` is `nid`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -66,7 +66,7 @@ export interface PlaceRecord {
   place_title: string
 }
 export const getPlaceList = read('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
-/** Replaces a place's machines. `machine_id` joins their ids by commas, or is -1 for none. The same holds for groups. */
+/** Replaces a place's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateMachinePlace = put('/nomall/machine/machine_place_join', 'place_id machine_id')
 
 export interface GroupRecord {
@@ -84,6 +84,7 @@ export const getMachineGroupList = read(
 /** `group_id` 0 creates a group. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
 export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
+/** Replaces a group's machines. `machine_id` is as for `allocateMachinePlace`. */
 export const allocateMachineGroup = put('/nomall/machine/machine_group_join', 'group_id machine_id')
 /** Replaces a community's self-pick-up machines. `detail` is the JSON of a list of records with a `machine_id`. */
 export const bindLatticeMachine = put('/nomall/network/networkMachineSave', 'agent_id network_id detail')
@@ -98,17 +99,16 @@ export interface MachineInfoRecord {
   machine_has_screen: number
   /** In percent. */
   machine_tax: Amount
-  /** 1: use the address that the machine reports, 2: the operator's. */
+  /** The machine's address: 1 `machine_address`, which the machine reports, 2 `machine_street`, which a user has typed. */
   machine_has_address: number
   machine_address: string
-  /** The operator's address. */
   machine_street: string
   machine_lng: Amount | null
   machine_lat: Amount | null
   machine_remark: string
   /** The freezer's temperature, in °C. */
   machine_temp: Amount
-  /** 0: none. The same holds for place and contact. */
+  /** The ids of its group, place and contact. 0: none. */
   machine_group_id: Id
   machine_place_id: Id
   machine_customer_id: Id
@@ -169,16 +169,16 @@ export interface MachineParameterSet {
   /** 0: off. */
   can_disinfect: number
   /**
-   * The hour of disinfection. For children's cars, how many minutes they are disinfected after each return. For pizza machines,
-   * how many minutes a pizza is kept warm.
+   * Ice cream and juice: the hour of disinfection. Children's cars: how many minutes they are disinfected after each return. Pizza
+   * machines: how many minutes a pizza is kept warm.
    */
   disinfect_time: Amount
   /**
-   * `type_time`: the first and last hour of a period. `type_set` for ice cream: the work mode (0 normal, 1 energy saving,
-   * 3 outdoor) and, if the machine saves energy during the period, a second value 2. For children's cars, a second value 2 means
-   * lights on during the period. For pizza machines, 1 means that pizzas are kept warm during the period.
+   * Ice cream: the work mode (0 normal, 1 energy saving, 3 outdoor), followed by ",2" if the machine saves energy during the period
+   * `type_time`. Children's cars: "0,2" if the lights are on during that period. Pizza machines: "1" if pizzas are kept warm then.
    */
   type_set: Joined
+  /** The first and last hour of the period. */
   type_time: Joined
   /** Ice cream: the hardness, and the order in which its ingredients come out. -1: not set. */
   softness: number
@@ -192,7 +192,7 @@ export interface MachineParameterSet {
   wash_set: Amount
   /** How long juice is collected. */
   juice_time: Amount
-  /** First and last hour of disinfection. */
+  /** Pizza machines: the first and last hour of disinfection. */
   disinfect_spot: Joined
 }
 export const getParaSetting = read(
@@ -223,7 +223,7 @@ export interface TerminalRecord {
 export const getMachineTerminal = read('/dev', 'req_type:get_terminal_set code', one<TerminalRecord>())
 
 export interface GameSettings {
-  /** The amount that guarantees a win. 0: none. */
+  /** A win is guaranteed once this amount has been paid. 0: never. */
   machine_game_total: Amount
   /** The chance to win, in percent. */
   machine_game_set: Amount

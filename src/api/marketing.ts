@@ -13,10 +13,11 @@ export interface CouponRecord {
   coupon_state: number
   /** The total of the orders that used the coupon. */
   coupon_money: Amount
-  /** The validity, then threshold and value, as texts. */
+  /** The validity, in words. */
   coupon_use_time: string
+  /** The discount and the minimum order, in words. */
   coupon_door_discount: string
-  /** How many coupons were issued and used, and the used ones in percent. */
+  /** How many coupons there are in total, how many were used, and the used ones in percent. */
   coupon_num: Amount
   coupon_stock_use: Amount
   coupon_stock_rate: Amount
@@ -81,7 +82,7 @@ export interface ActivityRecord {
 export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'count'> {
   /** The title in the second language. */
   active_alias_title: string
-  /** What a customer must reach, `active_door`, and its kind. Pay gifts number the kinds differently from promotions. */
+  /** The kind of the minimum purchase `active_door`: money, pieces … Pay gifts and promotions number the kinds differently. */
   active_door_type: number
   active_door: Amount
   /**
@@ -91,7 +92,7 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   active_discount: Amount
   /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   active_cycle: Joined
-  /** How often a member can take part: 1 unlimited, 2 `active_limit` times, per day if `active_day` is 1. */
+  /** How often a member can take part: 1 unlimited, 2 `active_limit` times in total or, if `active_day` is 1, per day. */
   active_style: number
   active_limit: number
   active_day: number

@@ -57,7 +57,7 @@ const userDetail = (...more: FieldRules<MemberDetail>[]) =>
     ),
   )
 export const getUserDetail = userDetail()
-/** For editing the balance. Rejects a member without one, because the save also sends the old balance. */
+/** For editing the balance. Rejects a reply without `balance`, because the save also sends the old balance. Null means 0. */
 export const getUserBalance = userDetail({ balance: nullable(0) })
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /**
@@ -94,7 +94,7 @@ export interface ConsumeRecord {
   /** If missing or 0, use `orders_pay_money`. */
   orders_money?: Amount
   orders_pay_money?: Amount
-  /** The credit from a recharge. */
+  /** What a recharge added to the balance. */
   total_money?: Amount
   num?: number
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
@@ -151,7 +151,7 @@ export const getIntegralList = read('/new_admin/point/list', 'agent_id page styl
 
 /** The reward for members who refer others. */
 export interface PromotionConfig {
-  /** The exchange value of points. The app only sends it back. */
+  /** The exchange value of points. The app doesn't show it, and saves it unchanged. */
   point: Amount
   /** Points per referral. */
   push_point: Amount
@@ -175,6 +175,7 @@ export interface BlacklistRecord {
   blacklist_reason: string
 }
 export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
+/** Like `removeBlacklist`, but takes a `blacklist_uid`. */
 export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
 /** An offer to members: a payment of `recharge_money` earns a bonus. */
@@ -202,6 +203,7 @@ export const changeRecharge = post(
 /** `recharge_state`: 1 switches on, 2 pauses, -1 deletes. */
 export const delRecharge = post('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
 
+/** The levels that a member can have. `getVipCardListNew` returns the cards that members buy. */
 export const getVipCardList = read(
   '/nomall/coupon/card_list',
   'agent_id state',

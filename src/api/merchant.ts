@@ -4,8 +4,8 @@ import type { Id } from './records'
 import { request } from './request'
 
 /**
- * Saves a `MerchantRecord`, the operator's registration as a merchant. `agreeProtocol`: 1 first form, 2 second form, 3 submit. If
- * the reply's `state` is 10, the interbank number of the bank's branch, `bkCode`, is missing.
+ * Saves a `MerchantRecord`, the operator's registration as a merchant. `agreeProtocol`: 1 saves the first form, 2 the second, 3
+ * submits both. The reply has `state` 10 if the server doesn't find the interbank number of the bank's branch: send it as `bkCode`.
  */
 export const saveData = post(
   '/nomall/agent/agent_add',
@@ -16,7 +16,7 @@ export interface RecognisedText {
   /** Front of an identity card. */
   name: string
   id: string
-  /** Back of an identity card: eight digits, or "长期" for no end. */
+  /** Back of an identity card: dates of eight digits, or "长期" for no end. */
   start_date: string
   end_date: string
   /** The number and bank of a bank card. */
@@ -110,14 +110,14 @@ export interface AggregatorRegistration {
 }
 /** The registration, as far as the operator has filled it in. */
 export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
-/** Replies with `state` 2 if a request of this `type` is in review. `type`: 1 registration, 2 settlement. */
+/** Replies with `state` 2 if a request of this `type` is in review. `type`: 1 `accountOpening`, 2 `settleIn`. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 /** Requests the registration with the payment aggregator. */
 export const accountOpening = post(
   '/adapay/merchant/accountOpening',
   'agent_id entry_mer_type usr_phone cont_name cont_phone customer_email mer_name mer_short_name license_code reg_addr cust_addr cust_tel mer_start_valid_date mer_valid_date legal_name legal_type=0 legal_idno legal_mp legal_start_cert_id_expires legal_id_expires card_id_mask card_name bank_acct_type prov_code_name area_code_name agent_adapay_bank agent_adapay_front agent_adapay_back agent_adapay_license',
 )
-/** Requests the settlement, the second step of the registration. */
+/** The second step of the registration: sends the merchant's kind and region. */
 export const settleIn = post(
   '/adapay/merchant/settleIn',
   'agent_id mer_type province_code_name city_code_name district_code_name',

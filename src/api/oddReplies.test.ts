@@ -136,7 +136,7 @@ it.each<[what: string, rules: FieldRules<Place>, record: object, gives: object |
   ],
 ])('%s', (_, rules, record, gives) => expect(read({ list: record }, one<Place>(rules))).toEqual(gives))
 
-it('normalises a reply without `state` and `data`, too', () => {
+it('normalises a reply without `state` and `data`', () => {
   const answer = judge({ statusCode: 200, data: { place_title: null } }, bare<Place>({ people: aList }))
   expect(answer.ok && answer.value).toEqual({ place_title: '', people: [] })
 })

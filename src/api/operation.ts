@@ -93,12 +93,13 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
     body,
   }
   const refused = { ...answer, ok: false } as const
-  const signedOut = statusCode === undefined || Number(record.status) === 1003 // 1003: the token has expired
+  // Without an HTTP status, nothing was sent, since the session had expired. 1003: the server says that the token has expired.
+  const signedOut = statusCode === undefined || Number(record.status) === 1003
   const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
-    // Only a `state` shows that the server has refused: a proxy may reply with JSON of its own. HTTP status 0 is a reply that the
-    // browser hides.
+    // A `state` shows that the server itself has refused. For a `bare` reader, the HTTP status is enough. Any other reply may come
+    // from a proxy. HTTP status 0 is a reply that the browser hides.
     const isDecided = 'state' in answer || (read?.bare && !('state' in record) && statusCode !== 0)
     return isDecided ? refused : { ...refused, lost: 'failed' }
   }
@@ -182,7 +183,7 @@ function listIn({ data }: Body): unknown {
   return data.list
 }
 
-/** The records in `data.list`. Nothing means no rows. */
+/** The records in `data.list`. If that is empty, no rows. */
 export const list = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> => ({
   from(body) {
     const rows = listIn(body)
@@ -205,7 +206,7 @@ export const listWith = <T extends object, Beside extends object>(
     return rows && { ...normalise({ ...body.data } as Beside, beside), rows }
   },
 })
-/** One record in `data.list`. Nothing means that the record doesn't exist. */
+/** One record in `data.list`. If that is empty, the record doesn't exist. */
 export const one = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => ({
   from(body) {
     const record = listIn(body)
@@ -213,11 +214,11 @@ export const one = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => 
     return isRecord(record) ? normalise(record as T, fields) : undefined
   },
 })
-/** The fields that the user has filled in so far, in `data.list`. Nothing means an empty form. */
+/** The fields that the user has filled in so far, in `data.list`. If that is empty, an empty form. */
 export const form = <T extends object>(...fields: FieldRules<T>[]): Reader<Partial<T>> => ({
   from: body => (isNothing(listIn(body)) ? normalise({} as T, fields) : one<T>(...fields).from(body)),
 })
-/** Figures in `data.list`, such as totals. Nothing means an empty record. */
+/** Figures in `data.list`, such as totals. If that is empty, an empty record. */
 export const figures = <T extends object>(...fields: FieldRules<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
 /** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({

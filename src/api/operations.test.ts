@@ -104,7 +104,7 @@ const cases: Case[] = [
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: "adds the field names of the other lists to a paged list's machines",
+    name: "adds copies of a paged machine's fields, named as in the other machine lists",
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -135,7 +135,7 @@ const cases: Case[] = [
   },
 
   {
-    name: "adds the older list's field names to lanes",
+    name: "adds copies of a lane's fields, named as in the older lane list",
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),
@@ -339,7 +339,7 @@ const cases: Case[] = [
     sent: `POST /nomall/Coupon/index req_type=4&coupon_id=3&coupon_state=4&${account}`,
   },
   {
-    name: 'reads the priorities of activities',
+    name: 'reads activities, and the priorities in use',
     call: () => marketing.getActive({ active_agent_id: 7, page: 1, state: 0, keywords: '' }),
     sent: `POST /nomall/Active/index req_type=3&active_agent_id=7&page=1&state=0&keywords=&type=1&${account}`,
     reply: list([{ active_id: 1 }], { first: [1, 4] }),

@@ -214,7 +214,10 @@ export interface RefundRequestRecord {
   place_title: string
   user_name: string
 }
-/** Returns 20 requests a page. `count` is the total, `refund_count` how many wait for a decision. */
+/**
+ * Returns 20 orders a page. `state` 1: only those that wait for a decision. `count` is the total. To count the waiting ones, add up
+ * the `refund_count` of all pages.
+ */
 export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
@@ -272,7 +275,7 @@ export interface OlderOrderDetail {
   }
   goods_list: OrderLine[]
 }
-/** `type` is the machine family. The only line of a juice machine's order isn't in a list. */
+/** `type` is the machine family. A juice machine's order has a single line, which isn't in a list. */
 export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',

@@ -34,7 +34,7 @@ export interface PlanLane {
   /** The picture. The server uses either name. */
   goods_cover?: string
   cover?: string
-  /** The ml of goods that the lane gives per second or dose, and of water. Lanes of coffee beans have three amounts of water. */
+  /** What the lane gives per second or dose, in ml: goods (`size`) and water. Lanes of coffee beans have three kinds of water. */
   size: Amount
   water_size?: Amount
   water1_size?: Amount

@@ -82,7 +82,7 @@ it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: 
     fields: { account_id: '0', account_level: '1', os: '3' },
   },
   {
-    name: "the operator's own account if he reads restocking orders",
+    name: "the session's account if a user who isn't a clerk reads restocking orders",
     url: restocking,
     fields: { account_id: '12', account_level: '2', os: '3' },
   },
@@ -132,7 +132,7 @@ it('signs in and checks for a new version without a token', async () => {
   expect(sent[1]!.address).toBe('http://server/apk/agent/release_v1/version.json?os=3')
 })
 
-it('opens the sign-in page 1.5 s after a change without a token, which is not sent', async () => {
+it("doesn't send a change without a token, and opens the sign-in page after 1.5 s", async () => {
   agent.agent_info.token = ''
   expect(await rename({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
   expect(sent).toEqual([])
@@ -178,7 +178,7 @@ it.each([
   expect(nav.coverWithSignIn).not.toHaveBeenCalled()
 })
 
-it('keeps the newer session that another tab has stored if the token has expired', async () => {
+it('removes an expired token, but not the newer session that another tab has stored', async () => {
   respond = () => {
     setAgent({ ...signedIn, token: 'of the other tab' })
     return rejectToken()
@@ -191,7 +191,7 @@ it('keeps the newer session that another tab has stored if the token has expired
 it('ignores an expired token if the user has signed out since', async () => {
   respond = () => {
     entries.push({ address: 'pages/login/login' } as (typeof entries)[number])
-    setAgent({ ...signedIn, sign_out: 0 })
+    setAgent({ ...signedIn, sign_out: 0 }) // 0: signed out
     return rejectToken()
   }
   await rename({ place: 1 })
@@ -226,8 +226,9 @@ describe('if the session has expired', () => {
     expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
   })
 
+  // The expired token is 'token': a new session may have the same one.
   it.each(['new', 'token'])(
-    'an idempotent change is resent if the user has signed in again before the reply arrives, with the token "%s"',
+    'an idempotent change is resent if the user has signed in again, with the token "%s", before the reply arrives',
     async token => {
       const reply = respond
       respond = async init => {
@@ -292,6 +293,7 @@ describe('a change', () => {
         expect.objectContaining({ method: 'POST', heardAt }),
       ])
     }
+    // `machines` isn't among them, since it is a read. Only `rename` is idempotent.
     expect(changes.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
   })
 

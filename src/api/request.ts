@@ -11,7 +11,7 @@ import { toast } from '@/ui/notice'
 
 const timeOut = 60_000
 
-/** Sent without the token, so even before the user has signed in. */
+/** Sent without the token, so they also work before the user has signed in. */
 const noAuthUrls = [
   '/nomall/wx/agent_login',
   '/nomall/account/rela',
@@ -27,7 +27,7 @@ const notReqUrls = [
   '/nomall/account/account_delete',
   '/nomall/account/account_update',
 ]
-/** Sent without `os`, the kind of client: 1 Android app, 2 mini-program, 3 PC. This app sends 3, unless the caller sets it. */
+/** Sent without `os`, the kind of client: 1 Android app, 2 mini-program, 3 PC. Other requests send 3 by default. */
 const notOsUrls = ['/nomall/Coupon/index', '/nomall/Active/index', '/nomall/agent/agent_add']
 
 export type Method = 'GET' | 'POST'
@@ -73,7 +73,7 @@ interface ReadGroup {
   forChange: boolean
   isAborted?: boolean
 }
-/** The group of the reads that are sent now. */
+/** The group that a read joins when it is sent. */
 let currentGroup: ReadGroup | undefined
 
 /**
@@ -127,8 +127,8 @@ function register(task: RequestTask): () => void {
 }
 
 /**
- * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. If it only `reads`, `abortable` and
- * `store.cancelRequest` can abort it, too.
+ * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. With `reads`, `abortable` and
+ * `store.cancelRequest` can also abort it.
  */
 export async function exchange<T>(
   send: (signal: AbortSignal, restartTimeout: () => void, stopTimeout: () => void) => Promise<T>,
@@ -231,7 +231,7 @@ export async function request({
         const reply = await sent.catch((fault: unknown) => hiddenReply(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
         heardAt = Date.now()
-        // 1003: the server doesn't accept the token, or no longer.
+        // 1003: the token is invalid or has expired.
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
       onTokenExpired(session)

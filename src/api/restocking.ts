@@ -14,9 +14,12 @@ export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id',
 /** Replaces a clerk's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
-/** Fills lanes: `capacity` joins one value for each `channel_id`. If the machine has no clerk, the reply's `msg` is "未分配补货员". */
+/**
+ * Fills lanes of a machine. `channel_id` joins their ids by commas, and `capacity` their capacities. If the machine has no clerk,
+ * the server refuses with the `msg` "未分配补货员" (no clerk assigned).
+ */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
-/** Fills all lanes of machines. If one has no clerk, replies as `replenishChannel` does. */
+/** Fills all lanes of machines. If one of these has no clerk, the server refuses with the same `msg`. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 export interface RestockOrder {
@@ -46,7 +49,7 @@ export const getMachineRepOrder = read('/nomall/replenishment/replenishment_mach
   },
 })
 
-// Unused from here on
+// No page calls the operations below at present.
 export const getMachineStaff = read(
   '/nomall/replenishment/replenishment_info',
   'agent_id machine_id',

@@ -236,7 +236,7 @@ interface PlaceOrder {
   profit: Amount
   rate: Amount
 }
-/** Returns one page. Fewer than 5 orders end the list. */
+/** Returns one page of the list. The last one has fewer than 5 orders. */
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
@@ -263,7 +263,10 @@ export const comProfitOrders = read(
   rows<ShareOrderRow>('orders_time'),
 )
 
-/** A monthly report. `etype` is the kind of report, `date` year and month, such as 202605. */
+/**
+ * A monthly report. `etype`: 0 for machines, 1 for a profit share (`machine_place_id` is then its id), 3 for a place. `date`: the
+ * year and month, such as 202605.
+ */
 export const downloadReport = read(
   '/nomall/tongji/exports',
   'agent_id account_id etype date machine_code? machine_place_id? machine_group_id? machine_has_type? is_screen? machine_has_dev?',
@@ -273,7 +276,7 @@ export const communityReport = read('/nomall/tongji/networkExports', 'agent_id d
 export const comProfitReport = read('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
 export const temperatureReport = read('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
 
-// Unused from here on
+// No page calls the operations below at present.
 export const goodsStatData = read(
   '/nomall/tongji/get_goods',
   'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
@@ -303,7 +306,7 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-/** The next three are for accounts that share profit. `administration.ts` has operations of the same names for sub-accounts. */
+/** The next three are for accounts that share profit. Those for sub-accounts are in `administration.ts`. */
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
 export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')

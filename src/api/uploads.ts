@@ -69,7 +69,7 @@ export const uploads = (
     onSent,
   )
 
-/** Stores a picture or the video of a machine's installation. Returns its path. */
+/** Stores a picture or video that shows a machine's installation. Returns its path. */
 export const upload_progress = (
   file: File,
   formData: Record<string, unknown> = { image: file.name },

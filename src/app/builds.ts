@@ -16,22 +16,22 @@ let updateStoredBuild = async (): Promise<void> => undefined
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
-  serviceWorker.controller?.postMessage('started')
+  serviceWorker.controller?.postMessage('started') // so the worker knows that the stored build runs
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
-  const unlessRefused = () => undefined // then the app runs without a service worker
-  watch(locale, () => void keep().catch(unlessRefused))
-  /** Resolves once a newer build is stored or has failed. */
+  const ignoreError = () => undefined // the app also runs without a service worker
+  watch(locale, () => void keep().catch(ignoreError))
+  /** Checks for a newer build. If there is one, resolves once it is stored, or couldn't be stored. */
   async function update() {
     const kept = await keep() // registers each time, since a browser forgets a worker whose first installation has failed
     await kept.update()
     const newer = kept.installing
     if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
-    else (kept.waiting ?? kept.active)?.postMessage('looked')
+    else (kept.waiting ?? kept.active)?.postMessage('looked') // the worker retries a build that didn't fit on the phone
   }
   let looking: Promise<void> | undefined
   updateStoredBuild = () =>
     (looking ??= update()
-      .catch(unlessRefused)
+      .catch(ignoreError)
       .finally(() => (looking = undefined)))
   document.addEventListener('visibilitychange', () => document.hidden || void updateStoredBuild())
   void updateStoredBuild()
@@ -55,7 +55,10 @@ const fetchAnew = async (file: string, integrity = '') =>
 
 /** Files that have been fetched whole, so the next check skips them. */
 const whole = new Set<string>()
-/** Whether the next start opens the server's build. Without a stored build, the server must have all files for it. */
+/**
+ * Whether the next start opens the server's build. If the phone has a stored build, that must be the same one. If not, the
+ * server must have all files, some of which may be missing during an upload.
+ */
 async function isServedNext(): Promise<boolean> {
   const files = await servedFiles()
   if (!files[0]) return false
@@ -72,7 +75,7 @@ async function fetchAllAnew(): Promise<void> {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
 }
-/** Waits up to a minute until a restart opens the server's build. `isCurrent`: that build is already open. */
+/** Waits up to a minute until a restart opens the server's build. `isCurrent`: that build is already open, but lacks a file. */
 async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const end = Date.now() + 60_000
@@ -87,12 +90,12 @@ async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Restarts the app without the browser's question about unsaved input, since the user has agreed. */
+/** Restarts the app without the browser's question about unsaved input. The caller asks the user first, if necessary. */
 export function restart(start = (): void => location.reload()): void {
   onbeforeunload = null
   start()
 }
-// Asks before closing or reloading the window loses unsaved input.
+// If there is unsaved input, the browser asks before it closes or reloads the window.
 onbeforeunload = event => void (hasUnsaved() && event.preventDefault())
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
@@ -104,7 +107,7 @@ let telling: Promise<boolean> | undefined
 /**
  * Call when a file of the app has failed to load. The server may have another build by now, and some browsers never request a
  * failed file again, so only a restart helps. Asks first, since unsaved input is lost. If only the sign-in page is open and another
- * page was `wanted`, the app restarts there unasked. Resolves with false if the caller must tell the user.
+ * page was `wanted`, the app restarts at that page without asking. Resolves with false if the caller must tell the user.
  */
 export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   again ||= failedBefore.has(file)

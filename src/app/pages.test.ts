@@ -2,12 +2,12 @@ import { expect, it, vi } from 'vitest'
 import type { PageAddress } from '@/navigation/pages'
 import { pageLoaders, preloadPages } from './pages'
 
-it('preloads pages in sequence, even if some fail', async () => {
+it('preloads pages in sequence, even if they fail', async () => {
   const fetched: string[] = []
   let inFlight = 0
   for (const address of Object.keys(pageLoaders) as PageAddress[])
     vi.spyOn(pageLoaders, address).mockImplementation(async () => {
-      expect(inFlight++, 'whoever signs in would wait for them').toBe(0)
+      expect(inFlight++, 'signing in would wait for several pages').toBe(0)
       fetched.push(address)
       await new Promise(resolve => setTimeout(resolve))
       inFlight--

@@ -44,12 +44,12 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
   return { ...(await pageLoaders[known]()), title: pages[known] }
 }
 
-/** Pages to preload while the user signs in. Without the editor of goods descriptions, which is as large as all of them. */
+/** Pages to preload while the user signs in. The editor and preview of goods descriptions are left out, since they are large. */
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**
  * Preloads the pages that most users open first. In sequence, or signing in on a slow network would wait for all of them. `failed`
- * receives errors; the user sees one only if he opens that page.
+ * receives the errors, which the user needn't see.
  */
 export async function preloadPages(failed: (error: unknown) => void): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]

@@ -3,10 +3,10 @@ import { agent } from '@/session/agent'
 import { switchAccount } from '@/session/switchAccount'
 import { takePayoutAccount } from './payoutAccount'
 
-it('keeps one payout account for each kind of machine until the session ends, and ignores incomplete data', () => {
+it('keeps one payout account for each kind of machine until the session ends', () => {
   const none = { openid: '', name: '', avatar: '' }
-  takePayoutAccount({})
-  takePayoutAccount({ openid: 'o3', style: 3 })
+  takePayoutAccount({}) // ignored, without an account
+  takePayoutAccount({ openid: 'o3', style: 3 }) // ignored, since there is no such kind
   expect([agent.weight_refund_info, agent.car_refund_info]).toEqual([none, none])
   takePayoutAccount({ openid: 'o1', style: 1, name: '王', avatar: 'a.png' })
   takePayoutAccount({ openid: 'o2', style: 2 })

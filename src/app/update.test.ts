@@ -95,6 +95,6 @@ describe('a confirmed update', () => {
     if (reply === whole) expect(progress).toHaveBeenCalledWith(100)
     expect(store.downProgress).toBe('')
     expect(restart).toHaveBeenCalledTimes(restarts)
-    if (reply !== whole) app.expectComplaint('does not know')
+    if (reply !== whole) app.expectComplaint('does not know') // the test kit complains of each 404
   })
 })

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { allMachineDev, devicesOf } from './devices'
 
-describe('the model ids of deployment', () => {
+describe('the device table of deployment', () => {
   it.each([
     { mode: 1, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
     { mode: 2, coffeeIV: 194, milkTeaX: 208, iceCreamIII: 204, riceII: 207, shareCarI: 138, phoneCaseType: 17 },

@@ -3,7 +3,7 @@ import { drinksModels, generationsOf, isCoffee, modelIds, type DrinksModel, type
 import type { Deployment } from './settings'
 import { developmentMode } from '.'
 
-/** The options of the filter's model column. The first one is for all models. */
+/** The options of the machine filter's model column. The first one is for all models. */
 const choices = (...ids: readonly number[]): readonly (number | '')[] => ['', ...ids]
 
 /** A deployment's device table: family codes, screen kinds, named models, groups of models, filter lists. */
@@ -26,6 +26,7 @@ export function devicesOf(mode: Deployment['developmentMode']) {
     milkTeaMachineV: [milkTeaV],
     coffeeMachineI: [coffeeI],
     coffeeMachineII: [coffeeII],
+    // In spite of its name, this has milk tea III and IV, but not II.
     milkTeaI_IIAndcoffeeI_II: [milkTeaI, milkTeaIII, milkTeaIV, coffeeI, coffeeII],
 
     saleMachineNull: choices(screenKinds.isScreen, screenKinds.noScreen),

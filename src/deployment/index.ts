@@ -28,7 +28,7 @@ export const version = __VERSION__
 /** The release channel of the app package. */
 export const apkType = 'release_v1'
 export const downloadFileUrls = [`${baseUrl}/network/CertificateAuthorization.doc`] as const
-/** The key of the message page's tab for system messages. */
+/** The platform's key for the message page's tab of system messages. No page reads it at present. */
 export const msgKey = {
   systemMsg: developmentMode === 2 ? 'notificationsMessage' : 'notificationsSystemMessage',
 } as const

@@ -45,7 +45,7 @@ const ids = {
 const columns: Record<Deployment['developmentMode'], 0 | 1 | 2 | 3> = {
   1: 0,
   2: 1,
-  3: 0, // shares the ids and the image server of deployment 1
+  3: 0, // has the same ids as deployment 1
   4: 2,
   5: 3,
 }
@@ -55,7 +55,7 @@ export type Model = keyof typeof ids
 export type GenerationOf<Family extends string, Of = Model> = Of extends `${Family}${infer Generation}`
   ? Generation
   : never
-/** A model that mixes drinks. Tables with a row per model describe what each can do. */
+/** A model that mixes drinks. What each can do is in `shared/drinks/editors.ts` and `shared/lanes/laneLayouts.ts`. */
 export type DrinksModel = Extract<Model, `${'milkTea' | 'coffee'}${string}`>
 export type CoffeeModel = Extract<Model, `coffee${string}`>
 

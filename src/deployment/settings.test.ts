@@ -52,7 +52,7 @@ it('reports all settings as missing if the file has none', () =>
   expect(settingFaults(null as never, known)).toHaveLength(Object.keys(known).length))
 
 // An empty address stands for the origin that serves the app.
-it.each(['https://platform.example', ''])("rejects the example's keys for a platform at '%s'", baseUrl =>
+it.each(['https://platform.example', ''])("rejects the example's keys and map for a platform at '%s'", baseUrl =>
   expect(settingFaults({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
     'sessionPassPhrase',
     'agentOpenid',

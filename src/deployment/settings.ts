@@ -24,11 +24,11 @@ export interface Deployment {
   mainAppID: string
   /** URL of map tiles with {x}, {y} and {z}, or a path on the app's host. Empty: users select places without a map. */
   mapTiles: string
-  /** The file beside this one with the payment company's agreement. */
+  /** The file with the payment company's agreement. Its path is relative to the settings file. */
   paymentAgreement: string
 }
 
-/** The agreement, shown as it is in every language. */
+/** The payment company's agreement. The app shows it untranslated. */
 export interface Agreement {
   title: string
   /** The preamble. */

@@ -13,6 +13,6 @@ export const keyOf = (passPhrase: string): Uint8Array => toBytes(toHex(md5(toByt
 export const encrypt = (text: string, key: Uint8Array, vector: Uint8Array): string =>
   toBase64(cbc(key, vector).encrypt(toBytes(text)))
 
-/** Throws if the text was encrypted with another key or vector. */
+/** Throws if the text was encrypted with another key. */
 export const decrypt = (text: string, key: Uint8Array, vector: Uint8Array): string =>
   new TextDecoder('utf-8', { fatal: true }).decode(cbc(key, vector).decrypt(fromBase64(text)))

@@ -28,4 +28,4 @@ it.each([
   ['0000-00-00 00:00:00', undefined],
   ['2023-02-29', undefined],
   ['', undefined],
-])('localDay finds in "%s" the day of the month %s', (text, day) => expect(localDay(text)?.getDate()).toBe(day))
+])('the day of the month that localDay finds in "%s" is %s', (text, day) => expect(localDay(text)?.getDate()).toBe(day))

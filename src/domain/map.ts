@@ -4,7 +4,7 @@ export interface Point {
   lng: number
   lat: number
 }
-/** A position on that square, as a fraction of its width and height from the top left. The same at any zoom. */
+/** A position on the map, as a fraction of its width and height from the top left. The same at any zoom. */
 export interface Spot {
   x: number
   y: number

@@ -39,4 +39,4 @@ it.each([
   { of: ['A1', 'A2', 'A3', '', '3'], reads: 'A1, A2, A3, , 3' },
   { of: Array.from({ length: 600 }, (_, n) => String(n + 1)), reads: '1–600' },
   { of: [], reads: '' },
-])('joins successive numbers to ranges: $reads', ({ of, reads }) => expect(inRuns(of)).toBe(reads))
+])('joins three or more successive numbers to a range: $reads', ({ of, reads }) => expect(inRuns(of)).toBe(reads))

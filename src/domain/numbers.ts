@@ -4,7 +4,7 @@
  */
 export function mathTime(amount: number, unit: number, whole = false): number {
   if (!(unit > 0)) return 0
-  // 1.19 × 10 is 11.899999999999999 in binary. No amount has as many as nine decimals.
+  // Rounds to nine decimals, more than any amount has: 1.19 × 10 is 11.899999999999999 in binary.
   const tenths = Number(((amount / unit) * 10).toFixed(9))
   if (whole) return Math.trunc(Number((tenths / 10).toFixed(9)))
   const cut = Math.trunc(tenths)

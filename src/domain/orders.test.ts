@@ -2,7 +2,8 @@ import { describe, expect, it } from 'vitest'
 import { carFare, percentOff, shippedCount, isInPromotion, weighedTotal } from './orders'
 
 describe('the amount that a customer received from', () => {
-  // Machine family, then the order line: ordered amount, result (2 shipped, 3 error), failed lanes or pieces, failed pieces.
+  // Machine family, then the order line: ordered amount, result (1 not shipped, 2 shipped, 3 error, 4 shipping), and the two fields
+  // for failures, whose meaning depends on the family.
   it.each([
     ['a vending machine with two failed lanes', 1, [3, 4, ['02', '03'], 2], 1],
     ['a vending machine with more failures than pieces', 1, [1, 3, '02', 2], 0],
@@ -26,19 +27,24 @@ describe('an order line', () => {
   it.each([
     ['belongs to the promotion that it names', { detail_active_cid: '12' }, 12, true],
     [
-      'belongs to a promotion whose lanes, joined in a text, include its own',
+      'belongs to a promotion that covers its lane, if the lanes arrive as a text',
       { detail_active_cid: '43002,43003', detail_channel_id: 43003 },
       12,
       true,
     ],
     [
-      'belongs to a promotion whose lanes, in a list, include its own',
+      'belongs to a promotion that covers its lane, if the lanes arrive as a list',
       { detail_active_cid: [43002, 43003], detail_channel_id: '43003' },
       12,
       true,
     ],
     ["doesn't belong to a promotion for other lanes", { detail_active_cid: [43002], detail_channel_id: 2 }, 12, false],
-    ["doesn't belong to a promotion for lanes if it has no lane itself", { detail_active_cid: '43002' }, 12, false],
+    [
+      "doesn't belong to a promotion for certain lanes if its own lane is unknown",
+      { detail_active_cid: '43002' },
+      12,
+      false,
+    ],
     ["doesn't belong to any promotion if its order has none", { detail_active_cid: 0 }, 0, false],
   ])('%s', (_, line, promotion, takesPart) => {
     expect(isInPromotion(line, promotion)).toBe(takesPart)

@@ -44,7 +44,8 @@ export function shippedCount(family: number, line: Shipment): number {
 }
 
 /**
- * Whether an order line was sold under the promotion. `covers` is the id of a promotion, or the ids of the lanes that it covers.
+ * Whether an order line was sold under its order's `promotion`. `covers` is the id of the line's promotion, or the ids of the lanes
+ * that the order's promotion covers.
  */
 export function isInPromotion(
   { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
@@ -66,7 +67,7 @@ export interface Fare {
   top_money?: unknown
 }
 
-/** The fare for a ride, with two decimals. */
+/** The fare for a ride, with two decimals. It never exceeds the maximum per day. */
 export function carFare(minutes: unknown, { before_time, before_money, after_money, top_money }: Fare): string {
   const over = minus(minutes, before_time)
   const fare = money2(

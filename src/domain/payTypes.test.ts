@@ -19,6 +19,7 @@ it.each([
   [1, '2', 30, 'pages.order.rent'],
   [2, 3, 30, 'pages.refund.refundSuccess'],
   [1, 7, 30, undefined],
-])("the state of a children's-car order for kind %s, rental %s, payment %s is %s", (kind, rental, payment, key) =>
-  expect(carOrderType(kind, rental, payment)).toBe(key),
+])(
+  "for `kind` %s (1 rental, 2 payment), a children's-car order with rental state %s and payment state %s is %s",
+  (kind, rental, payment, key) => expect(carOrderType(kind, rental, payment)).toBe(key),
 )

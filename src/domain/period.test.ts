@@ -42,7 +42,7 @@ it.each([
   ['last', '2024-05-09', '2024-05-10', true],
   ['last', '2024-05-09', '', false],
   ['first', '2024-05-11', '0000-00-00', false],
-] as const)('the %s day of a range, set to %s, passes its other end "%s": %s', (end, day, other, passed) =>
+] as const)('the %s day of a range, moved to %s, passes the other end "%s": %s', (end, day, other, passed) =>
   expect(passesOtherEnd(end, day, other)).toBe(passed),
 )
 
@@ -77,7 +77,7 @@ describe('the fields of a period', () => {
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
   ] as const)(
-    'are a name or a number in older operations, with the ends only if it has neither: %s',
+    'are a name or a number in older operations, with the ends only if that means "other": %s',
     (name, typed, numbered) => {
       expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
       expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)

@@ -34,13 +34,13 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
 export const asOfNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
-/** Whether the `first` end would be after the `last`, if `end` moves to this moment. An empty or open `other` end has no limit. */
+/** Whether the `first` end would be after the `last`, if `end` moves to this moment. Never if the `other` end is empty or open. */
 export const passesOtherEnd = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
 /**
- * The ends that change if the user moves one to `moment`. If it passes the other end, that moves to the start or end of the same
- * day.
+ * The ends that change if the user moves `end` to `moment`. If `end` passes the other end, the other end moves to the same day, at
+ * 23:59 or 00:00.
  */
 export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
   const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)

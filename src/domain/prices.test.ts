@@ -13,7 +13,7 @@ it.each([
   ['9.9.5', undefined],
   ['7..20', undefined],
   ['abc', undefined],
-])('a field that the user leaves with "%s" holds %s, undefined if that is invalid', (typed, amount) =>
+])('reads "%s" as %s when the user leaves the field (undefined: invalid)', (typed, amount) =>
   expect(amountOnBlur(typed, '7.00')).toBe(amount),
 )
 
@@ -46,7 +46,7 @@ it.each([
   ['', '', ''],
   [null, '', ''],
   [undefined, '', ''],
-])('reads the stored amount %j as "%s" and shows "%s"', (stored, amount, text) => {
+])('reads the stored amount %j as "%s", or as a default if that is empty, and shows "%s"', (stored, amount, text) => {
   expect(amountOf(stored)).toBe(amount)
   expect(amountOf(stored, 10)).toBe(amount || 10)
   expect(amountText(stored)).toBe(text)
@@ -59,8 +59,9 @@ it.each([
   { retail: '10.00', discount: '8.00', rate: '80.00' },
   { retail: '3.00', discount: '1.00', rate: '33.33' },
   { retail: '0.00', discount: '1.00', rate: '100' },
-])('a discount price of $discount is $rate % of a retail price of $retail', ({ rate, ...prices }) =>
-  expect(percentOfRetail(prices)).toBe(rate),
+])(
+  'with the retail price "$retail" and the discount price "$discount", a customer pays $rate %',
+  ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate),
 )
 
 it.each([

@@ -33,8 +33,8 @@ export const sameId = (one: unknown, other: unknown): boolean => String(one) ===
 let pending: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Runs only the last call of a burst, `quiet` ms after it or, if `immediate`, only the first, at once. The whole app shares one
- * timer.
+ * Runs only the last call of a burst, once there has been no other for `quiet` ms. If `immediate`, runs only the first, at once.
+ * The whole app shares one timer.
  */
 export function debounce(operation: () => void, quiet = 500, immediate = false): void {
   const waiting = pending !== undefined

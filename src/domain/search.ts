@@ -1,4 +1,4 @@
-/** Ignores case, and the wide letters of Chinese and Japanese keyboards: ＣＯＬＡ becomes cola. */
+/** Converts capitals, and the wide letters of Chinese and Japanese keyboards: ＣＯＬＡ becomes cola. */
 const plain = (text: string) => text.normalize('NFKC').toLowerCase()
 
 /** Whether a text or number contains the search text. */

@@ -67,7 +67,7 @@ it('puts no space before an ordinal sign', async () => {
   expect(phrase(2, 'pages.market.pieceHalfPrice')).toBe('2º artículo a mitad de precio')
 })
 
-it('writes "à" with a capital only at the start of a sentence', async () => {
+it('writes "À" in lower case inside a phrase', async () => {
   await setLocale('fr_1')
   expect(phrase('pages.complaint.order', ' ', 'pages.market.over')).toBe('Commande à partir de')
 })
@@ -107,7 +107,7 @@ it.each<[Locale, TextKey, string]>([
   ['ru', 'common.minuteUnit', ' мин'],
   ['fr', 'components.select.to', 'à'],
   ['zh', 'common.kilogramUnit', 'kg'],
-])('in %s, the text %s by itself is "%s"', async (language, key, text) => {
+])('begins texts with a capital, except units and prepositions: in %s, %s is "%s"', async (language, key, text) => {
   await setLocale(language)
   expect(t(key)).toBe(text)
 })

@@ -15,7 +15,7 @@ interface AsIs {
 }
 type Piece = TextKey | Mark | number | AsIs
 
-/** Marks a part of a phrase that must stay unchanged: user input, server data, a name or a code. */
+/** Wraps a part of a phrase that must stay unchanged: user input, server data, a name or a code. */
 export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs: String(text ?? '') })
 
 /** The current language's row in `langOptions`. */
@@ -62,12 +62,13 @@ function within(key: TextKey, text: string): string {
 }
 const sentenceStart = /(?:^|[.!?:])\s*$/
 
-/** No space follows these characters, or precedes those below. */
+/** No space follows these characters. */
 const opens = /[(/\u00a0\p{Sc}]$/u
+/** No space precedes these characters. */
 const closes = /^[),.:?!/%…º\u00a0]/
 const isThai = (letter = '') => /\p{Script=Thai}/u.test(letter)
 
-/** Joins two parts with one space or none, as the language requires. Languages without spaces keep those that the parts have. */
+/** Joins two parts, with one space between them if the language requires it or a part already has it. */
 function join(left: string, right: string): string {
   const { blanks } = writing()
   const [before, after] = [left.replace(/ +$/, ''), right.replace(/^ +/, '')]

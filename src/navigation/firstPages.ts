@@ -1,4 +1,4 @@
-/** The pages that can show when the app starts, with their titles. They load without `pages.ts`, which lists all pages. */
+/** The pages that can show when the app starts, with their titles. All others are in `pages.ts`, which loads later. */
 export const firstPages = {
   'pages/login/login': 'pages.login.signIn',
   'pages/index/index': 'common.homePage',

@@ -37,7 +37,7 @@ export function restoreFocus(place: readonly Element[]): void {
   ;((near ?? surface.querySelector('h1[tabindex]') ?? surface) as HTMLElement).focus({ preventScroll: true })
 }
 
-/** Calls `then` once a control, disabled during its request, is enabled or removed, unless another has got the focus by then. */
+/** Calls `then` once a control, disabled during its request, is enabled or removed. Not if another control has got the focus. */
 function whenEnabledOrRemoved(control: Element, surface: Element, then: () => void) {
   const watcher = new MutationObserver(() => {
     if (isFocusLost() && control.isConnected && control.matches(':disabled')) return
@@ -52,7 +52,7 @@ export function keepFocus(): void {
   addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof Element)) return
     const place = (lastFocused = placeInPage(target))
-    // Closing a sheet or page moves the focus anyway, and a tap beside a control removes the focus on purpose.
+    // Waits, since a closing sheet or page moves the focus. If the control is still focusable, the user has tapped beside it.
     requestAnimationFrame(() => setTimeout(() => isFocusLost() && !isFocusable(target) && restoreFocus(place)))
   })
 }

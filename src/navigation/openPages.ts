@@ -28,7 +28,7 @@ export interface Entry extends Target {
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle
-  /** How many pages below this one a step back also closes. */
+  /** The number of pages below this one that `nav.back` closes with it. */
   below?: number
 }
 export type Settle = (value?: unknown) => void
@@ -47,11 +47,11 @@ export interface Nav {
    * an address: the page reads it with `usePicking`.
    */
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
-  /** Replaces the top page, and this many pages `below` it. */
+  /** Replaces the top page. `below` is the number of pages below it that are replaced with it. */
   redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
-   * Closes the top page, and passes `value` to the page that opened it. `to` closes more: an address closes all pages above it, a
-   * number that many pages. If fewer are open, home opens.
+   * Closes the top page, and passes `value` to the page that opened it. `to` closes more: all pages above this address, or this
+   * number of pages. If fewer are open, home opens.
    */
   back(value?: unknown, to?: PageAddress | number): void
   /** Closes all pages, also in the browser's history, and opens this one. */

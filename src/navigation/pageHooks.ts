@@ -19,7 +19,7 @@ export function onPageHide(run: () => void): void {
 
 /**
  * For a page on which the user picks something for the page that opened it. `given` is what that page has passed. `answer` closes
- * this page and returns the choice. It is missing if no page waits for it, as after a reload.
+ * this page and returns the choice. After a reload, no page waits for a choice: `answer` is then missing.
  */
 export function usePicking<Given, Chosen>(): {
   given: Given | undefined

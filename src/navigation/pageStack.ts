@@ -21,7 +21,7 @@ export interface LoadedPage extends PageFile {
 }
 export type PageLoaders = Record<PageAddress, () => Promise<PageFile>>
 
-/** The state that the browser's history keeps for each page. `Entry` explains both fields. */
+/** The state that the browser's history keeps for each page: its position there, and an id that no other page ever gets. */
 interface Place {
   position: number
   sid: number
@@ -43,14 +43,14 @@ const home: Target = { address: homePage, query: {} }
 
 /**
  * Creates the stack and `nav`. Resolves once the page at the browser's address can be rendered. `loadPage` returns undefined for
- * an unknown address, `failed` receives a page that failed to load. Without a session only the sign-in page opens.
+ * an unknown address, `failed` receives the path of a page that failed to load. Without a session only the sign-in page opens.
  */
 export async function createPageStack(
   loadPage: (address: string) => Promise<LoadedPage | undefined>,
   failed: (path: string) => void,
   isSignedIn: () => boolean,
 ): Promise<void> {
-  let sid = Date.now() // unlike any that an earlier load has left in the history
+  let sid = Date.now() // greater than any that the browser's history has kept from before a reload
   // A reload keeps the state, a new visit has none.
   const fresh = (history.state as Place | null)?.position === undefined
   if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
@@ -63,9 +63,9 @@ export async function createPageStack(
   /** The app, not the user, is moving back in the browser's history. */
   let isGoingBack = false
   let relaunching: Promise<void> = Promise.resolve()
-  /** Counts navigations. A page that has loaded after the next one began doesn't open. */
+  /** Counts navigations. A page doesn't open if another navigation has begun while it was loading. */
   let latest = 0
-  /** Called at the next move in the browser's history, which then leaves the pages as they are. */
+  /** If set, the next move in the browser's history calls this instead of updating the pages. */
   let onNextMove: (() => void) | undefined
   const loaded = new Map<string, LoadedPage>()
   /** Until this time, a step back by the user is ignored: he meant the page that the app has just closed. */
@@ -146,7 +146,7 @@ export async function createPageStack(
     add(place, to, page, asker)
   }
 
-  /** Opens a page on top (`step` 1), or in place of the top one and so many `below` it (0). False if that fails. */
+  /** Opens a page on top (`step` 1), or in place of the top one and so many `below` it (`step` 0). False if that fails. */
   async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false
@@ -166,7 +166,7 @@ export async function createPageStack(
     else if (page === null) await go(signIn, 0)
   }
 
-  /** Steps back over this many more pages. False if there are fewer, so that home had to be opened. */
+  /** Steps back over this many more pages. False if it has opened home, since there are fewer. */
   async function goFurther(pages: number): Promise<boolean> {
     const wanted = here().position - pages
     isGoingBack = true
@@ -183,10 +183,10 @@ export async function createPageStack(
     isGoingBack = false
     const place = here()
     const steps = position - place.position
-    if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
+    if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // forward to a page closed by a relaunch
     if (steps > 0 && !closedByApp && performance.now() < leftUntil) return walkTo(position)
     if (closedByApp) {
-      leftUntil = Infinity // a slow phone reports the user's step only after rendering
+      leftUntil = Infinity // a slow phone reports the user's step back only after rendering
       requestAnimationFrame(() => setTimeout(() => (leftUntil &&= performance.now() + 100)))
     }
     const overlay = steps > 0 && !closedByApp && overlays.at(-1)
@@ -250,7 +250,7 @@ export async function createPageStack(
       (relaunching = relaunching.then(async () => {
         if (isGoingBack) await nextMove(1000) // a page is closing: one more step could leave the app
         result = undefined
-        isGoingBack = true // `closeOverlays` answers open dialogs, and pages must not go back then
+        isGoingBack = true // disables `nav.back`, which a page may call when `closeOverlays` closes its dialog
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position
@@ -262,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // only dialogs are left: sheets, drawers and popups have just hidden with their page
+      closeOverlays() // but not sheets, drawers and popups: `add` has hidden them until the user has signed in
     },
     uncover() {
       close(entries.length - 1)

@@ -8,7 +8,7 @@ const sources = import.meta.glob<string>(['/src/**/*.{ts,vue}', '!**/*.test.ts',
 })
 
 // Code that opens a page contains its full address, so that a search finds it.
-it('links to every page except the unlinked ones', () => {
+it('finds code that opens each page, except the `unlinkedPages`', () => {
   const code = Object.values(sources).join('\n')
   const isNamed = (address: string) => new RegExp(`${address}(?![\\w/])`).test(code)
   expect(Object.keys(pages).filter(address => !(address in unlinkedPages || isNamed(address)))).toEqual([])

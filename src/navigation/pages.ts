@@ -9,7 +9,7 @@ export const unlinkedPages = {
   'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
-  // The next page leads to those after it.
+  // An exception: `dataFillIn` leads to the three pages after it.
   'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
   'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
   'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
@@ -19,8 +19,8 @@ export const unlinkedPages = {
 /**
  * Maps every page's address to the title in its bar, or to '' if it has none or sets its own. Addresses never change: menus,
  * messages and stored links rely on them. Begin a new address with the group of the page that leads to it, such as
- * `managementItem_12/`: `app/pages.ts` preloads by group. If no menu leads to a page, list it in
- * `features/management/catalogue.ts`.
+ * `managementItem_12/`: `app/pages.ts` preloads by group. If neither the platform's menu nor another page leads to the new
+ * page, list it in `features/management/catalogue.ts`.
  */
 export const pages = {
   ...firstPages,
@@ -182,5 +182,5 @@ export const pages = {
 } as const satisfies Record<string, TextKey | ''>
 
 export type PageAddress = keyof typeof pages
-/** An address in menus and links, with a leading slash and an optional query. */
+/** An address as menus and links contain it. It may begin with a slash, and then also have a query. */
 export type PagePath = PageAddress | `/${PageAddress}` | `/${PageAddress}?${string}`

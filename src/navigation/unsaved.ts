@@ -1,7 +1,7 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 
 const checks = new Set<() => boolean>()
-/** Tracks user input while its component is mounted. `isUnsaved` returns whether closing the window would lose any. */
+/** Tracks user input until the calling component unmounts. `isUnsaved` returns whether closing the window would lose any. */
 export function trackUnsaved(isUnsaved: () => boolean): void {
   if (!getCurrentScope()) return
   checks.add(isUnsaved)

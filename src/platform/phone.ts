@@ -1,5 +1,5 @@
-// The features of a phone, each with a small interface. Implemented here for browsers; tests and native shells replace them by
-// `usePhone`. The messaging platform is a messaging app in which small apps run, its mini-programs.
+// The features of a phone, each with a small interface. Implemented here for browsers. Tests and native shells call `usePhone`
+// to replace them. The messaging platform is a messaging app in which small apps run, its mini-programs.
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import type { ChangeSender, FormSender } from './send'
@@ -69,9 +69,9 @@ export interface Phone {
   /** Undefined if the phone can't install Android packages. */
   packages: PackageInstaller | undefined
   updates?: UpdateService
-  /** Calls `hear` with the data of another app each time the user returns from one. Missing in a browser. */
+  /** Calls `hear` each time the user returns from another app, with the data that the other app returns. Missing in a browser. */
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
-  /** Opens a mini-program in place of the app. `onReturn` receives its data. Missing in a browser. */
+  /** Opens a mini-program in place of the app. `onReturn` receives the data that it returns. Missing in a browser. */
   openMiniProgram?: (program: MiniProgram) => void
   /**
    * The phone number of the user's account on the messaging platform, encrypted with that account's session key. Undefined if he
@@ -93,7 +93,10 @@ export interface Phone {
   accountProfile?: () => Promise<{ nickName?: string } | undefined>
   /** The phone's position. Undefined if it is unknown, or if the user doesn't allow the app to read it. */
   position(): Promise<Point | undefined>
-  /** The three pickers are missing in a browser. Callers then use those of `pickFile.ts`, which the sign-in page needn't load. */
+  /**
+   * The three pickers are missing in a browser. Callers then use those of `pickFile.ts`. Importing them here would load them with
+   * the sign-in page.
+   */
   pickPicture?: PicturePicker
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker

@@ -17,7 +17,7 @@ export type PicturesPicker = (choice: {
   onChosen: (count: number) => void
   onUnfit: (file: File) => void
 }) => Promise<readonly File[]>
-/** Lets the user record or choose one video, as the phone offers it. */
+/** Lets the user choose one video or, if the phone offers that, record it. */
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
@@ -79,7 +79,7 @@ async function isShown(file: File): Promise<boolean> {
 
 /**
  * Prepares a picture for sending. Rejects one that not every browser can show. Returns a file that isn't a picture unchanged: the
- * caller checks it with `fileFault`.
+ * picker's caller checks it with `fileFault`.
  */
 async function fit(file: File, maxBytes = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file
@@ -113,13 +113,13 @@ export const pickPicture: PicturePicker = async ({ from, maxBytes, onChosen }) =
 export const pickPictures: PicturesPicker = async ({ from, maxBytes, onChosen, onUnfit }) => {
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
-  const small: File[] = []
+  const fitted: File[] = []
   // In sequence: a phone has no memory for all of them.
   for (const file of files)
     await fit(file, maxBytes).then(
-      sent => small.push(sent),
+      sent => fitted.push(sent),
       () => onUnfit(file),
     )
-  return small
+  return fitted
 }
 export const pickVideo: VideoPicker = async () => (await pickFiles('video/*'))[0]

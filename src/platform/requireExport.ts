@@ -5,6 +5,7 @@
 export function requireExport<T>(part: T | undefined): T {
   if (part !== undefined) return part
   const payload = new Error('The file came empty.')
+  // As Vite does if a script fails to load.
   dispatchEvent(Object.assign(new Event('vite:preloadError'), { payload }))
   throw payload
 }

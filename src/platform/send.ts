@@ -13,7 +13,7 @@ interface Change {
   /** It is idempotent, so the browser may resend it. */
   again: boolean
 }
-/** What callers read of a reply. A `Response` can't be created with every status that servers send. */
+/** What callers read of a reply. Not a whole `Response`: `post` couldn't create one for every status that servers send. */
 type Reply = Pick<Response, 'status' | 'text'>
 /** Works like `fetch`. Rejects with an `AbortError` if the server can't be reached, so nothing was sent. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
@@ -24,7 +24,7 @@ export type FormSender = (
   watch: { signal: AbortSignal; onProgress: (sent: number) => void },
 ) => Promise<Reply>
 
-/** The result of optional work, or undefined if it takes longer than `ms`. */
+/** The result of `work`, or undefined if it takes longer than `ms`. */
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
   Promise.race([work, new Promise<undefined>(resolve => setTimeout(resolve, ms))])
 
@@ -77,7 +77,7 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
   // The addresses differ, since a browser may send requests to one address in sequence. Over HTTP/2, all requests share the dead
-  // connection. Chromium gives it up after 10 s. WebKit doesn't, but opens a new one for each `POST`, and so for the change.
+  // connection. Chromium gives it up after 10 s. WebKit doesn't, but opens a new one for each `POST`, also for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }

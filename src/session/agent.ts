@@ -6,7 +6,7 @@ import { decrypt, encrypt } from './cipher'
 export interface SessionRecord {
   agent_id?: number | string
   staff_id?: number | string
-  /** 1 operator, 2 clerk, 4 account of level 4. */
+  /** 1 operator, 2 clerk. `beginSession` sets 4 if `account_level` is 4. */
   identity?: number
   /** 0: the main account. */
   account_id?: number | string
@@ -18,7 +18,7 @@ export interface SessionRecord {
   /** The ids of the granted menu nodes. 0 means all for the main account, none for others. */
   rule_id?: number | number[]
   username?: string
-  /** The operator's account on the messaging platform. The app's own sign-in doesn't return it. */
+  /** The operator's account on the messaging platform. Signing in with a password doesn't return it. */
   sessionId?: { openid?: string; session_key?: string }
   /** 1: the sign-in page signs in automatically. 0: the user has signed out. */
   sign_out?: number

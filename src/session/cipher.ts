@@ -15,5 +15,5 @@ const sessionKey = () => cipher.keyOf(sessionPassPhrase)
 /** Encrypts as the server expects. */
 export const encrypt = (text: string, key = sessionKey(), vector = key): string => cipher.encrypt(text, key, vector)
 
-/** Throws if the text was encrypted with another key or vector. */
+/** Throws if the text was encrypted with another key. */
 export const decrypt = (text: string, key = sessionKey(), vector = key): string => cipher.decrypt(text, key, vector)

@@ -68,7 +68,7 @@ export const menuPage = <const Key extends string>(
 })
 
 type OperateText = TextKey extends infer Key ? (Key extends `operate.${infer Name}` ? Name : never) : never
-/** An operation. `text` is the name of its text in `operate`, if that differs from the key. */
+/** An operation on a page. The key of its text is `operate.${text}`. By default, `text` is the same as `key`. */
 const operate = <const Key extends string>(
   mapid: number,
   id: string,

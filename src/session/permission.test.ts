@@ -41,7 +41,7 @@ it.each([
 })
 
 describe('a tree from a flat list', () => {
-  it('has the groups of the menu', () => {
+  it("has the menu's groups at the top, and their pages below", () => {
     const groups = arrToTree(menuTable)
     expect(groups.map(group => group.key)).toEqual([
       'dataStatistics',

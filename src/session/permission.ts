@@ -15,7 +15,7 @@ const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_i
 /** Whether this is the main account with all rights: it has no list of granted ids. */
 export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
 
-/** Whether the user is the operator with all rights. Only he has the rights that aren't in the menu. */
+/** Whether the user has all rights and is no clerk. Only he has the rights that aren't in the menu. */
 export const isOwner = (): boolean => isMainAccount() && isOperator()
 
 /** Whether the user has the right to this page or operation of the menu. */

@@ -16,7 +16,7 @@ describe('the session cipher', () => {
   )
 })
 
-/** Restarts the app with this stored data. Returns its modules `agent` and `store`, and `kept`, the data that it stores. */
+/** Restarts the app with this stored data. Returns the exports of `agent.ts` and `store.ts`, and the stored data as `kept`. */
 async function start(kept: Record<string, string> = {}, isFull = false) {
   const entries = new Map(Object.entries(kept))
   vi.stubGlobal('localStorage', {
@@ -82,7 +82,7 @@ describe('the store', () => {
     })),
   })
 
-  it('restores the granted ids after a restart, and distinguishes the number 0 from the text "0"', async () => {
+  it('restores the granted ids after a restart: the number 0 grants everything, the text "0" nothing', async () => {
     const first = await start()
     expect(first.store.rule_ids).toEqual([])
     first.store.pushRuleIds(0)

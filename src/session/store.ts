@@ -48,8 +48,8 @@ const blank: ManagementEntry = { key: '', isShow: true, image: '', title: '', ur
 const requestTask = new Set<RequestTask>()
 
 /**
- * Shared state besides `agent`: rights, shortcuts, the download's progress and the reads in flight. Change it only through its
- * methods.
+ * Shared state besides `agent`: rights, shortcuts, the progress of an app update and the reads in flight. Change it only through
+ * its methods.
  */
 export const store = reactive({
   account_level: 1,
@@ -83,7 +83,7 @@ export const store = reactive({
     store.downProgress = percent
   },
 
-  /** The keys of the granted areas and pages. "agent" for the main account, which may do everything. */
+  /** The keys of the granted areas and pages, or "agent" for a main account that may do everything. */
   get ruleArr(): 'agent' | string[] {
     const ids = store.rule_ids
     if (store.account_level <= 1 && ids === 0) return 'agent'

@@ -2,7 +2,7 @@ import { money2, smallPrice, rounded } from '@/domain/money'
 import { asIs, phrase, t } from '@/language'
 import { setting } from './setting'
 
-/** The currencies to choose from. The Chinese name is stored, too. */
+/** The currencies to choose from. The phone stores the chosen one with its Chinese name. */
 export const currencies = [
   { name: '人民币', value: '￥' },
   { name: '美元', value: '$' },
@@ -27,10 +27,10 @@ export const currencySign = (): string => currency.value?.value ?? t('common.mon
 /** Formats an amount with the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)
 export const knownPrice = (amount: unknown): string => (amount === undefined ? '–' : price(amount))
-/** Formats an amount without rounding it: nobody can withdraw more than there is. */
+/** Formats an amount without rounding it. A balance that was rounded up would be more than can be paid out. */
 export const exactPrice = (amount: unknown): string => currencySign() + smallPrice(amount)
 export const wholePrice = (amount: unknown): string => currencySign() + rounded(amount)
-/** Formats a typed amount for a sentence. Without a chosen currency it gets the language's word for money. */
+/** Formats a typed amount. Without a chosen currency it gets the language's default one, as in "20 USD". */
 export const typedMoney = (amount: string | number): string =>
   currency.value ? currencySign() + amount : phrase(asIs(amount), 'common.moneyUnit1')
 

@@ -43,8 +43,8 @@ it('keeps a sum on one line beside a long label, and a text of 200 letters withi
   ).toBeLessThanOrEqual(innerWidth)
 })
 
-it('gives an amount a row of its own in large text before a word of its label breaks', async () => {
-  await screen.viewport(195, 422)
+it("doesn't break the words of an amount's label in large text", async () => {
+  await screen.viewport(195, 422) // half the width has the effect of text twice as large
   onTestFinished(() => screen.viewport(390, 844))
   const app = await openApp('profile/myWallet/withdrawalRecord', { language: 'en' })
   await app.see('Total withdrawn')

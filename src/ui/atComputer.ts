@@ -42,7 +42,7 @@ addEventListener(
   { passive: true },
 )
 
-/** How far each key scrolls, in px. This is added to `left`, so "Home" and "End" subtract that first. */
+/** How far each key scrolls, in px. `scroll` adds this to `left`, so "Home" and "End" subtract `left`. */
 const keys: Partial<Record<string, (part: Element) => number>> = {
   PageDown: part => part.clientHeight * 0.8,
   PageUp: part => part.clientHeight * -0.8,
@@ -56,14 +56,14 @@ addEventListener('keydown', event => {
   const { key, target, shiftKey, ctrlKey, altKey, metaKey } = event
   const way = keys[key]
   if (!way || ctrlKey || altKey || metaKey || event.defaultPrevented || isMasked.value) return
-  if (shiftKey && key !== ' ') return // it selects text
+  if (shiftKey && key !== ' ') return // Shift with such a key selects text
   const focused = target as Element
   const takesKey = `textarea, video, [contenteditable], [tabindex="0"]${key.startsWith('Page') ? '' : ', input'}`
   if (focused.closest(takesKey)) return
   if ((key === ' ' && focused.closest('button, a')) || isInScrolled(focused)) return
   const part = mainPart()
   if (!part) return
-  event.preventDefault() // the browser would also scroll, from where the mouse was last pressed
+  event.preventDefault() // the browser would also scroll the part in which the mouse was last pressed
   scroll(part, shiftKey ? -way(part) : way(part))
 })
 
@@ -86,7 +86,7 @@ addEventListener('dragstart', event => {
   if (['IMG', 'A'].includes(nodeName) && !isContentEditable) event.preventDefault()
 })
 
-/** Whether the user has selected text to copy it. An unsteady hand has only clicked, even if that selects a letter. */
+/** Whether the user has selected text, rather than clicked with an unsteady hand, which may select a letter. */
 function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {
   const selection = getSelection()
   const isDrawn = Math.hypot(clientX - from.clientX, clientY - from.clientY) > 4
@@ -97,7 +97,7 @@ addEventListener(
   event => {
     const target = event.target as Element
     if (!pressed || !event.detail) return
-    // A selection in a sheet may end on the backdrop.
+    // If the user selects text in a sheet and releases the mouse on the backdrop, the sheet must not close.
     const hasLeft = target.matches('.mask') && pressed.target !== target
     if (!hasLeft && !hasDrawnOver(target, event, pressed)) return
     event.stopPropagation()

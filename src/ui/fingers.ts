@@ -75,7 +75,7 @@ export function followFingers({ down, move, up }: Gesture) {
 /** Reports a pressed mouse as a finger, for elements that can be dragged with both. Bind it beside `followFingers`. */
 export function followMouse({ down, move, up }: Gesture) {
   const events = ['pointermove', 'pointerup', 'pointercancel'] as const
-  /** Listens on the window, since the mouse may leave the element. */
+  /** A listener on the window, since the mouse may leave the element. */
   function follow(event: PointerEvent) {
     if (event.type === 'pointermove' && event.buttons & 1) return move?.([placeOf(event)], event)
     for (const type of events) removeEventListener(type, follow)

@@ -22,9 +22,9 @@ const indicators = shallowReactive(new Set<Indicator>())
 const ofPage = computed(() => [...indicators].filter(({ page }) => page === entries.at(-1)))
 /** The visible notice: a toast, else the loading indicator of the page on screen. */
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
-/** The page on screen is blocked. */
+/** Whether the page on screen is blocked. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-/** "Back" works, even if the page is blocked. */
+/** Whether "Back" works. On a blocked page it does only with 'exceptBack'. */
 export const isBackEnabled = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -52,8 +52,8 @@ export function toast(
 }
 
 /**
- * Shows a loading indicator while its page is on screen, until the returned function is called. That ends only this indicator, so
- * it may be called late or twice. `mask` blocks the page.
+ * Returns a function that shows a loading indicator while `page` is on screen. Calling it returns a second function,
+ * which hides only this indicator, and may be called late or twice. `mask` blocks the page.
  */
 export const loadingOf =
   (page: Entry | undefined) =>
@@ -62,5 +62,5 @@ export const loadingOf =
     indicators.add(mine)
     return () => void indicators.delete(mine)
   }
-/** `loadingOf` for the current page. Shows nothing once the user has left it. */
+/** `loadingOf` for the page of the calling component. */
 export const useLoading = () => loadingOf(inject(entryKey))

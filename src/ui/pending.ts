@@ -52,7 +52,7 @@ export function useUploadCheck(): () => boolean {
   let toldAt = -Infinity
   return () => {
     if (waits.value) toast(t('own.request.stillSending'))
-    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // a double tap is no next save
+    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // the second tap of a double tap is no next save
     const [first] = lost
     if (!first) return true
     first.show()

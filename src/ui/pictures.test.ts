@@ -132,7 +132,7 @@ describe('a picture slot', () => {
     ['image', { picture: '' }, new File(['x'], 'bill.pdf', { type: 'application/pdf' })],
     ['empty', { picture: '' }, new File([], 'a.png', { type: 'image/png' })],
     ['video', { video: true }, new File(['x'], 'a.png', { type: 'image/png' })],
-  ] as const)('refuses other kinds of files, and an empty one: %s', async (fault, given, file) => {
+  ] as const)('refuses an unsuitable file with the text `own.pickedFile.%s`', async (fault, given, file) => {
     const part = await slot(given, file)
     usePhone({ pickPicture: async () => file, pickVideo: async () => file })
     await part.tap('Licence')

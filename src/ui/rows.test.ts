@@ -40,9 +40,10 @@ describe('tabs', () => {
 it('sorts a newly tapped column in descending order, and reverses the current one', async () => {
   const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
   const part = await showPart(SortBar, { columns })
+  // At first, "Sales" is the current column, in descending order.
   for (const column of ['Sales', 'Sales', 'Name', 'Name', 'Orders']) await part.tap(column)
   expect(part.heard).toEqual([
-    ['sort', 0, true],
+    ['sort', 0, true], // true: ascending
     ['sort', 0, false],
     ['sort', 2, false],
     ['sort', 2, true],
@@ -54,7 +55,7 @@ describe('a row of a form', () => {
   const row = () => document.querySelector<HTMLElement>('.form-row')!
   const input = { default: () => h('input', { placeholder: 'none yet' }) }
 
-  it('is a button for fingers and keys if the page listens', async () => {
+  it('is a button for fingers and keys if the page handles `press`', async () => {
     const onPress = vi.fn()
     const part = await showPart(FormRow, { title: 'State', value: 'Normal', onPress })
     await part.tap('State')
@@ -64,7 +65,7 @@ describe('a row of a form', () => {
     expect(onPress).toHaveBeenCalledTimes(3)
   })
 
-  it('opens its options by a tap anywhere', async () => {
+  it('opens its options by a tap on its title', async () => {
     const part = await showPart(ChoiceRow, { title: 'State', options: ['Normal', 'Disabled'], modelValue: 0 })
     await part.tap('State')
     await part.tap('Disabled')
@@ -72,7 +73,7 @@ describe('a row of a form', () => {
     expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
-  it('keeps its arrow after the value, however long the texts are', async () => {
+  it('keeps its arrow beside the value, however long the texts are', async () => {
     const title = 'Copy the temperature settings'
     await showPart(FormRow, { title, value: 'Choose the settings that are to be copied', onPress: () => undefined })
     const [value, arrow] = ['.form-entry', 'svg'].map(part => row().querySelector(part)!.getBoundingClientRect())
@@ -88,7 +89,7 @@ describe('a row of a form', () => {
     expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title span')!.id)
   })
 
-  it('shows an error at its field until the user changes that', async () => {
+  it('shows an error at its field until the user changes the value', async () => {
     const page = reactive<{ title: string; fault?: { text: string } }>({ title: 'Price' })
     const part = await showPart(FormRow, page, input)
     page.fault = { text: 'Fill in a price' }

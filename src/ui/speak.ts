@@ -13,7 +13,7 @@ function isSaidBy(field: Element | null, text: string): boolean {
 
 /**
  * Announces a change to screen readers after a moment. If `words` is a function, it is called only then, and may return undefined.
- * Doesn't repeat a text.
+ * Doesn't repeat the last text within 1 s.
  */
 export async function speak(words: MaybeRefOrGetter<string | undefined>): Promise<void> {
   const before = document.activeElement

@@ -3,7 +3,7 @@ import { adaptWindow } from './units'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('scales design sizes to the window, or to its width alone', () => {
+it('scales a width and a height with those of the window, or both with its width', () => {
   vi.stubGlobal('innerWidth', 414)
   vi.stubGlobal('innerHeight', 896)
   expect(adaptWindow(200, 200)).toEqual({ w: 220, y: 268 })

@@ -13,7 +13,7 @@ import { ordersOf, sum } from './sales'
 const key = keyOf(example.sessionPassPhrase)
 
 const paid = 20
-/** When the platform's service for each machine ends: on the day last paid for, or else on an invented day, even a past one. */
+/** The day on which the platform's service for a machine ends: as its last paid renewal says, or else an invented day. */
 function endsOf({ renewals }: World) {
   const ends = new Map<number, string>()
   for (const order of renewals.toReversed())

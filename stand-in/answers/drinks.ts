@@ -32,7 +32,7 @@ function findDrink(world: World, id: unknown): { machine_id: number; drink: Drin
   return undefined
 }
 
-/** Copies drinks to a machine, where they use its lanes of the same numbers. They replace drinks of the same name. */
+/** Copies drinks to a machine. They keep their lane numbers, and replace the machine's drinks of the same name. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
   const lanes = storedLanes(world, machine_id)
   const own = drinksOf(world, machine_id)
@@ -110,7 +110,7 @@ const recipeOf = ({ formula, add, temp, sweet, make, other_formula }: Drink) => 
 /** What customers can choose for a milk tea: add-ons, sweetness and temperature. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = storedLanes(world, machine_id)
-  // The first list holds the add-ons. The others say how much less the drink takes from other lanes with each add-on.
+  // Of the lists in `add`, the first holds the add-ons.
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
   /** `opt` 1: the customer may choose the level. `type`: the default level. */
   const level = (part: string) => {
@@ -212,7 +212,7 @@ export const drinkAnswers: Answers = {
       else for (const one of own) if (chosen.includes(one.collocation_id)) one.state = Number(fields.state)
     return ok()
   },
-  /** Puts drinks that the request doesn't name behind the others. */
+  /** Sorts a machine's drinks. Those that the request doesn't list come last. */
   '/nomall/goods/collocation_sort'({ fields, world }) {
     const order = JSON.parse(fields.json ?? '[]') as { collocation_id: number; sort: number }[]
     const place = (drink: Drink) => order.find(one => sameId(one.collocation_id, drink.collocation_id))?.sort

@@ -10,7 +10,7 @@ export const toCents = (amount: number) => Math.round(amount * 100) / 100
 export const soldIn = (context: Context) => ordersOf(context.world).filter(row => matchesFilter(row, context))
 export const rechargedIn = (context: Context) => context.world.recharges.filter(row => matchesFilter(row, context))
 
-/** The figures of all statistics pages for these orders. */
+/** All totals of the statistics pages: of these orders, and of the recharges and new members that match the request. */
 export function totals(rows: Order[], context: Context) {
   const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
   const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
@@ -22,7 +22,7 @@ export function totals(rows: Order[], context: Context) {
     pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
     profit: sum(rows, 'profit'),
     total_orders: rows.length,
-    // Buyers pay cash with the next multiple of ten.
+    // For 13, cash buyers pay with 20 and get 7 back.
     offline_cash_change: toCents(
       paidBy(3).reduce((all, { pay_money: paid }) => all + Math.ceil(paid / 10) * 10 - paid, 0),
     ),

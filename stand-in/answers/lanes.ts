@@ -29,8 +29,8 @@ export const withOlderNames = (lane: Lane, family: number) => ({
 })
 
 /**
- * Restocks machines, or refuses if one of them has no clerk. `capacities` holds the new stock of some lanes by id, 0 for a full
- * lane. Without it, all lanes are filled.
+ * Restocks machines, or refuses if one of them has no clerk. `capacities` holds the new stock of some lanes by id. 0 fills the
+ * lane. Without `capacities`, all lanes are filled.
  */
 function restock(world: World, chosen: number[], capacities?: Map<number, number>) {
   const served = new Set(world.clerks.flatMap(clerk => ids(clerk.machine_id)))
@@ -115,7 +115,7 @@ function setLanes({ fields, world }: Context, named: string, sent: Record<string
   return replies.at(-1) ?? refuse('This lane doesn’t exist')
 }
 
-/** Adds the category, which only the lane editor needs. */
+/** Adds the category of the lane's goods, which only the lane editor needs. */
 const withCategory = (lane: Lane, { goods, categories }: World) => {
   const cate_id = goods.find(one => one.master_id === lane.goods_master_id)?.master_cate
   return { ...lane, cate: categories.find(one => one.cate_id === cate_id)?.cate_title ?? '' }

@@ -33,7 +33,10 @@ function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   return machines.filter(machine => own.has(machine.machine_id))
 }
 
-/** Assigns a group, place or contact to the selected machines only. `sent` names the request's field with its id. */
+/**
+ * Assigns a group, place or contact to the selected machines, and removes it from all others. `sent` names the request's field
+ * with the id of the group, place or contact.
+ */
 const join =
   (field: 'machine_group_id' | 'machine_place_id' | 'machine_customer_id', sent: string): Answers[string] =>
   ({ fields, world }) => {

@@ -51,7 +51,7 @@ const setState =
       ? remove(name)(context)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(context)
 
-/** The `active_state` that each tab of the app's lists shows. Paused (4) comes before expired (3) there. */
+/** The `active_state` that each tab of promotions or gifts shows. Tab 3 shows the paused ones (4), tab 4 the expired ones (3). */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
 /** The priorities that are taken, for the reply. */

@@ -15,7 +15,7 @@ const memberOfRow = ({ fields, world }: Context) => world.members.find(one => sa
 const levelOf = (member: Member, { levels }: World) =>
   levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
 
-/** A member as lists return him, without his payment password. */
+/** A member as lists return him, without his payment password and IC card. */
 const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => ({
   ...member,
   id: listId(member),

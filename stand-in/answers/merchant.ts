@@ -1,5 +1,5 @@
 // Operators register for payments with one of several providers: the older one (`merchant`), the aggregator (`aggregated`), the
-// second provider (`second`), or one of their region.
+// second provider (`second`), or a regional one.
 import { list, ok, singlesOf, refuse, type Answers } from '../answer'
 import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
@@ -54,7 +54,7 @@ const withoutCode = /High-Tech Zone branch$|^$/
 /** Pictures in which nothing can be read. */
 const unreadable = /\.gif$/i
 
-/** The fields of the aggregated registration's documents, by `picture_type`. */
+/** The fields for the documents of a registration with the aggregator, by `picture_type`. */
 const papers: Record<string, string> = {
   '01': 'agent_adapay_license',
   '02': 'agent_adapay_front',
@@ -63,7 +63,7 @@ const papers: Record<string, string> = {
   '05': 'agent_adapay_bank',
   '99': 'agent_adapay_room',
 }
-/** Fields from the later steps of the aggregated registration. They stay if the first step is sent again. */
+/** Fields from the later steps of a registration with the aggregator. They stay if the first step is sent again. */
 const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
 /** Reviews are immediate, but never end for merchants with "review" in their name. */
 const slowReview = /review/i
@@ -146,7 +146,7 @@ export const merchantAnswers: Answers = {
     new Response(
       '<!doctype html><meta charset="utf-8"><h1>How to register as a WeChat merchant</h1><p>1. Scan the code. 2. Verify. 3. Link the service provider.',
       {
-        headers: { 'Content-Type': 'text/html' }, // makes browsers display it, whatever its name
+        headers: { 'Content-Type': 'text/html' }, // browsers then display it, although its path ends in .docx
       },
     ),
   '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),

@@ -186,7 +186,7 @@ export const orderAnswers: Answers = {
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
-      // The app adds up the `refund_count` of all pages, so only the first one has it.
+      // The app adds up the `refund_count` of all pages, so it is 0 on all but the first.
       count: {
         count: rows.length,
         refund_count: Number(context.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length,

@@ -86,9 +86,12 @@ function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLi
   })
 }
 
-/** The most pieces on one code, by family. Ice cream (3) and juice (4) are limited below, the others only in each line. */
+/**
+ * The most pieces on one code, by family. `orderedLines` limits ice cream (3) and juice (4) to 4. For other families, only the
+ * pieces of each line are limited.
+ */
 const most: Partial<Record<number, number>> = { 1: 10, 2: 10, 5: 4, 10: 10 }
-/** The lines of an order for a code. Refuses what the machine can't give out. */
+/** The order lines of a new pick-up code. Refuses what the machine can't give out. */
 function orderedLines(
   world: World,
   machine: Machine,
@@ -115,7 +118,7 @@ function orderedLines(
 }
 const piecesOf = (lines: readonly CodeLine[]) => lines.reduce((sum, line) => sum + line.detail_goods_num, 0)
 
-/** Invents the lines of an initial code, from what its machine has. */
+/** Invents lines for a code that was stored without any, from what its machine has. */
 function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
   const lanes = lanesToRead(world, machine)
   const [drink] = machine.machine_has_type === 5 ? drinksOf(world, machine.machine_id) : []
@@ -135,7 +138,7 @@ const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
 const orderOf = ({ self_orders_id: id, machine_id, self_create_time: time }: PickupCode) =>
   anOrder({ id, machine_id, time, money: 0, pay_money: 0 })
 
-/** The order of a code, with its machine and lines. Undefined if the order has no code. */
+/** The requested order, with its machine and lines. Undefined if it doesn't belong to a pick-up code. */
 export function codeOrder({ fields, world }: Context) {
   const code = world.pickupCodes.find(one => sameId(one.self_orders_id, fields.orders_id))
   const machine = code && machineOf(code, world)

@@ -76,7 +76,7 @@ function contentOf(world: World, co_id: unknown): { lanes: Row[]; drinks: Row[] 
 /** A drink, the lanes of its plan, and whether the plan is the platform's. */
 function findDrink({ fields, world }: Pick<Context, 'fields' | 'world'>) {
   const is = (drink: Row) => sameId(drink.detail_id, fields.detail_id)
-  contentOf(world, Math.floor((Number(fields.detail_id) - firstDrink) / 1000))
+  contentOf(world, Math.floor((Number(fields.detail_id) - firstDrink) / 1000)) // creates the initial drinks if needed
   for (const [co_id, { lanes, drinks }] of Object.entries(world.planContents)) {
     const drink = drinks.find(is)
     if (drink) return { drink, lanes: lanes as unknown as PlanLane[], shared: !planWith(world, co_id)?.agent_id }

@@ -8,7 +8,7 @@ import type { World } from '../world'
 /** The path of every report. */
 export const reportPath = '/static/report.csv'
 
-/** Adds the orders since the last call, and returns all. */
+/** Invents the orders since the last call, and returns all orders. */
 export function ordersOf(world: World): Order[] {
   sell(world)
   return world.orders ?? []

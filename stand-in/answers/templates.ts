@@ -6,7 +6,7 @@ import { knownFields } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
-/** Saves a lane template (`temp_type` 1), or one for a weighing cabinet (2). Each field of the lanes arrives as a list. */
+/** Saves a lane template (`temp_type` 1), or one for a weighing cabinet (2). Each `channel_` field lists all lanes' values. */
 function saveTemplate({ fields, world }: Context, temp_type: number) {
   const { machine_id: _, temp_id: __, ...changes } = knownFields(templates.blank, fields)
   const [show, styles, capacities] = [

@@ -21,8 +21,8 @@ const shares: [title: string, type: Share['type'], of: number][] = [
 ]
 
 /**
- * `status`: 1 running, 2 done, 3 failed. `style`: 1 weighing cabinets, 2 children's cars. `type`: 1 to the messaging platform's
- * wallet, 2 to the Alipay account in `openid`.
+ * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 the revenue of weighing cabinets, 2 of children's cars. `type`: 1 to
+ * WeChat, 2 to Alipay. `openid` is the account there.
  */
 export const withdrawals = table('id', {
   id: 0,
@@ -67,8 +67,8 @@ const recipients = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] 
 const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@example.com' }
 
 /**
- * The operator's profile; his registrations for payments with the older provider, the aggregator, the second provider and in
- * Malaysia; and the rewards of referrals.
+ * `operator`: the operator's profile. `merchant`, `aggregated`, `second`, `malaysia`: his registrations for payments, each with
+ * another provider. `promotion`: the rewards of referrals.
  */
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
 /** The records that each operator has once. */

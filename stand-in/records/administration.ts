@@ -42,7 +42,7 @@ export const complaints = table('id', {
 
 /**
  * `kind`: 1 revenue of a day, 2 short stock, 3 fault, 4 system; `state`: 1 new, 2 processed. `type` of a system message: 1 request
- * to join, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade.
+ * to lead a community, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade.
  */
 export const reminders = table('id', {
   id: 0,

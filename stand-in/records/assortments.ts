@@ -1,6 +1,6 @@
 import { firstGoods, goodsTitled, type Goods, type Title } from './goods'
 
-/** The goods that each family sells. Vending machines sell any goods, and so do others whose own goods were deleted. */
+/** The goods that each family of machines sells. A family without an entry, or whose goods were deleted, sells any goods. */
 const sold: Partial<Record<number, readonly Title[]>> = {
   3: ['Soft ice cream'],
   4: ['Fresh-pressed juice'],
@@ -29,7 +29,8 @@ const tea: Filling = [
   ['Black tea', 'Milk base', 'Fructose syrup', 'Tapioca pearls', 'Coconut jelly', 'Cocoa powder', 'Vanilla syrup'],
 ]
 /**
- * The lanes' contents by family: `first` in this order, then `others` in turn. Other families' lanes hold the goods that they sell.
+ * The lanes' contents by family: `first` in this order, then `others` in turn. If a family has no entry, its lanes hold the goods
+ * that it sells.
  */
 const fillings: Partial<Record<number, Filling>> = {
   3: [
@@ -49,7 +50,7 @@ const fillings: Partial<Record<number, Filling>> = {
   14: [[], ['Sugar']],
   15: [['French fries', 'French fries'], ['Ketchup']],
 }
-/** The goods in the lane at this position. `turn` shifts the assortment, so that machines that sell from their lanes differ. */
+/** The goods in the lane at this position. In families without `fillings`, `turn` shifts the goods, so that machines differ. */
 export function goodsInLane(
   position: number,
   family: number,

@@ -6,7 +6,7 @@ import type { Lane } from './lanes'
 import type { Machine } from './machines'
 import { formulaOf, toMachineRecipe, settingsOf } from './recipes'
 
-/** A drink of a machine, with the field names by which it is saved. */
+/** A drink of a machine, with the field names of the request that saves it. */
 export const drinks = table('collocation_id', {
   collocation_id: 0,
   master_id: 0,
@@ -121,7 +121,7 @@ export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly 
 /** How many sugars each shape of cotton candy takes. */
 const sugars = [1, 2, 3, 2, 3]
 
-/** The initial drinks of a machine or plan, with ids from `first` on. Only milk tea, coffee and cotton candy have any. */
+/** The initial drinks of a machine or plan, with ids from `first` on. Families without `menus` have none. */
 export function menuOf(
   first: number,
   { machine_has_type: family, machine_has_dev: model }: Pick<Machine, 'machine_has_type' | 'machine_has_dev'>,

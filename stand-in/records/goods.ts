@@ -7,7 +7,7 @@ export const aCategory = categories.make
 export const tags = table('label_id', { label_id: 0, label_title: '', label_colour: '10,95,74,1' })
 export const aTag = tags.make
 
-/** The operator's goods, with the field names by which they are read. */
+/** The operator's goods, with the field names of replies. Requests that save them say `goods_` instead. */
 export const goods = table(
   'master_id',
   {
@@ -49,7 +49,7 @@ const shelves = [
   ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
-/** Ingredients and supplies. They aren't sold on their own, but have a price in some lanes of drink machines. */
+/** Ingredients and supplies. They aren't sold on their own, but some have a price as a part of a drink or an ice cream. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 

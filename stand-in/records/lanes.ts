@@ -4,7 +4,7 @@ import { goodsInLane } from './assortments'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
 
-/** A lane and its goods, with the field names of the newer path, `/new_admin/channel/list`. `goods_id` 0: no goods. */
+/** A lane and its goods, with the field names of `/new_admin/channel/list`. `goods_id` 0: no goods. */
 export const lanes = table(
   'channel_id',
   {
@@ -46,7 +46,7 @@ export const lanes = table(
     /** Heating: the seconds, and the temperature in °C. */
     channel_hot: 0,
     channel_temp: 0,
-    /** A children's car: its fare, and the ids of the car and its board. */
+    /** A children's car: its fare, and the ids of the car and its control board. */
     channel_before_time: 0,
     channel_before_money: 0,
     channel_after_money: 0,
@@ -111,7 +111,7 @@ export const isCoffeeModel = (id: unknown): boolean =>
   drinksModels.some(model => isCoffee(model) && ids[model] === Number(id))
 /** The numbers of the sauce lanes in machines for French fries. */
 const sauceLanes = [121, 122, 123, 124, 125, 126]
-/** Families that sell what lies in a lane. The others make it from the contents of their lanes. */
+/** Families that sell what their lanes hold. The lanes of the others hold ingredients, or a children's car. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]
 
 /** Fields that differ by family. */

@@ -24,7 +24,7 @@ export const machines = table(
     machine_customer_id: 0,
     machine_show_title: '',
     machine_tax: 0,
-    /** 1: the address that the machine reports counts, 2: the street that the operator has entered. */
+    /** The address in use: 1 the one that the machine reports, 2 the `machine_street` that the operator has entered. */
     machine_has_address: 2,
     machine_address: '',
     machine_street: '',

@@ -56,7 +56,7 @@ export const activities = table('active_id', {
   coupon_id: '',
 })
 
-/** Advertising plans (`advert_type` 0) and photo ads (1). `advert_site`: 1 to 3 machines' screens, from 4 on the mini-program. */
+/** Advertising plans (`advert_type` 0) and photo ads (1). `advert_site`: 1 to 3 on machines, others in the mini-program. */
 export const adverts = table('advert_id', {
   advert_id: 0,
   advert_type: 0,
@@ -108,7 +108,7 @@ const workdays = '1,2,3,4,5'
 const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
 /**
  * A promotion's threshold and discount, each as a type and an amount. Thresholds: 1 none, 2 the n-th piece, 3 pieces, 4 money.
- * Discounts: 1 tenths left to pay, 2 money off, 3 free pieces, 4 the n-th piece at half price.
+ * Discounts: 1 the price in tenths (9 is 10% off), 2 money off, 3 free pieces, 4 the n-th piece at half price.
  */
 const offer = (
   [active_door_type, active_door]: [number, number],
@@ -119,7 +119,7 @@ const offer = (
   active_type,
   active_discount,
 })
-/** Promotions, one for each combination of threshold and discount. */
+/** Promotions, one for each combination of threshold and discount that machines know. */
 const promotions = [
   { active_title: 'Save 1 on any order', ...offer([1, 0], [2, 1]) },
   {
@@ -195,7 +195,7 @@ const shows = (first: number, last: number) => ({
   advert_end_date: dayFromNow(last),
 })
 const video = { advert_style: 2, advert_banner_time: 0 }
-/** Advertising plans and photo ads with every kind of time limit and every position. The app doesn't know position 9. */
+/** Advertising plans and photo ads with every kind of time limit, at nearly every position. The app doesn't know position 9. */
 const ads = [
   { advert_title: 'Summer on ice 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
   {

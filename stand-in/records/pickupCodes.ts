@@ -2,7 +2,7 @@ import { dayFromNow, never, timeAgo } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { Machine } from './machines'
 
-/** A line of a code's order, for goods or a drink. */
+/** Goods or a drink that a pick-up code gives out: a line of the order that belongs to the code. */
 export interface CodeLine {
   goods_cover: string
   goods_title: string

@@ -1,16 +1,17 @@
-// The recipes of new machines and plans, in the formats in which the app saves them.
+// The recipes of the initial drinks, on machines and in plans. Plans store coffees in another format than machines do.
 import type { CollocationFormula, OtherFormula, Portion } from '../../src/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods, PlanLane, PlatformFormula } from '../../src/api/recipes'
 import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/models'
 
+/** The recipe of all initial drinks of a model. */
 interface Mix {
   /** Lanes with their amounts: `08:60.00` takes 60 ml from lane 08, `13:2` two doses, and `12:2,3` two doses and three of water. */
   base: string
-  /** Add-ons. Of several, customers can choose all but one. */
+  /** Add-ons. Of three, a customer may choose up to two. */
   addOn?: string
   /** The lane of the syrup. */
   syrup: string
-  /** Temperatures, sweetnesses and add-ons reduce the amount from the first lane. */
+  /** If a temperature, sweetness or add-on adds something, the drink takes less from the first lane. */
   reduces?: true
   /** The amount that each temperature adds, in ml or doses. Default: none. */
   temperatures?: string
@@ -81,7 +82,7 @@ const mixes: Record<DrinksModel, Mix> = {
   },
   coffeeX: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot', inStages: true },
 }
-/** The model ids of the example's deployment. */
+/** The model ids of deployment 4, as in `deployments/example.json`. */
 const ids = modelIds(4)
 const mixOf = (id: number): Mix => {
   const model = drinksModels.find(one => ids[one] === id)
@@ -102,12 +103,12 @@ const amounts = (text = '', count: number) => {
 }
 const sweetnesses = '10 15 5'
 
-/** The recipe of a new milk tea. */
+/** The initial recipe of a milk tea. */
 export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
   const added = portions(addOn)
-  /** Takes so many ml less from the first lane, on models that reduce it. */
+  /** How much less the drink takes from the first lane. Empty for models without `reduces`. */
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
   const rates = {
@@ -130,7 +131,7 @@ export function formulaOf(model: number): CollocationFormula {
   }
 }
 
-/** A plan's coffee, without the fields of its goods. */
+/** A plan's coffee, without its name, prices and category. */
 export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
 /** The default parameters of the brewing unit. */
@@ -139,7 +140,7 @@ const brewing = (model: number): Record<string, number> =>
     ? { p1: 12.5, p2: 10, p3: 4, p4: 70, p5: 12, p6: 60, p7: 100, p8: 12, p9: 140, p13: 0, p14: 0 }
     : { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0 }
 
-/** The recipe of a new coffee in a plan. */
+/** The initial recipe of a coffee in a plan. */
 export function settingsOf(model: number): Settings {
   const { base, syrup, temperatures, foam = '', cups } = mixOf(model)
   const rows = portions(base)
@@ -172,7 +173,7 @@ export function settingsOf(model: number): Settings {
   }
 }
 
-/** Adds the title and the ml of each lane's goods to a coffee, as in the platform's plans. */
+/** Adds goods titles and ml to a coffee. The server does this only for the platform's own plans, not for those of operators. */
 export function coffeeWithTitles(drink: Settings, lanes: PlanLane[]): Settings {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const shown = (row: Portion) => {

@@ -22,7 +22,7 @@ export const orders = table(
     add_price: 0,
     stamp_price: 0,
     cap_price: 0,
-    /** The full price, the paid amount, the credit used for it, and the coupon's discount. */
+    /** The full price, the paid amount, the credit that was used, and the coupon's discount. */
     money: 10,
     pay_money: 10,
     expend_money: 0,
@@ -61,7 +61,7 @@ type PayWay = [type: number, name: string]
 const byPhone: PayWay = [12, 'Scan to pay']
 /** Only members have a balance. */
 const fromBalance: PayWay = [1, 'Balance']
-/** Weighing cabinets and children's cars accept nothing else. */
+/** The families that accept only payment by phone: weighing cabinets and children's cars. */
 const phoneFamilies = [6, 9]
 const payWays: PayWay[] = [
   byPhone,
@@ -93,7 +93,7 @@ function diceOf(seed: number) {
   }
 }
 
-/** Adds the orders since the last call. The first call creates 35 days of them, unless a test has set `orders`. */
+/** Adds the orders since the last call. The first call creates 35 days of them. If a test has set `orders`, none are added. */
 export function sell(world: World, now = new Date()): void {
   const today = new Date(now.getFullYear(), now.getMonth(), now.getDate())
   if (!world.orders) {
@@ -111,7 +111,7 @@ export function sell(world: World, now = new Date()): void {
     day.setDate(day.getDate() + 1)
   ) {
     const dice = diceOf(day.getTime() / 60_000)
-    // The first numbers of two days differ by a multiple of 40, so 40 sides would give each day equally many orders.
+    // Not `dice(40)`: the first random numbers of two days differ by a multiple of 40, so each day would have equally many orders.
     const minutes = Array.from({ length: 80 + dice(41) }, () => dice(1440)).sort((one, other) => one - other)
     for (const minute of minutes) {
       const machine = machines[dice(machines.length)]!

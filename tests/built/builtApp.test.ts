@@ -160,7 +160,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await signIn(page)
   await page.getByText('Pickup code').click()
   await page.getByText('Hospital lobby').waitFor()
-  await page.waitForTimeout(400) // the app ignores earlier taps, as meant for what was there before
+  await page.waitForTimeout(400) // until then, the app ignores taps, as meant for what was there before
   await page.getByText('Hospital lobby').click()
 
   const done: ServerResponse[] = []
@@ -201,7 +201,7 @@ it("can load every page's file", async () => {
   await context.close()
 })
 
-it('offers a retry if its texts have failed to load, and starts once the network is back', async () => {
+it('offers a retry if the texts have failed to load, and starts once the network is back', async () => {
   const context = await phone()
   await context.addInitScript(() => (localStorage.lang = '6'))
   const page = await visit(context)
@@ -212,7 +212,7 @@ it('offers a retry if its texts have failed to load, and starts once the network
   await page.getByRole('button', { name: 'Повторить' }).click()
   await begunAnew
   await page.getByText('Не удалось загрузить').first().waitFor()
-  expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/) // no text's key
+  expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/) // shows no key in place of a text
 
   await context.unroute(texts)
   await page.evaluate(() => dispatchEvent(new Event('online')))
@@ -425,7 +425,7 @@ it('opens again from a server that redirects "/" to "/index.html"', async () => 
   another.close()
 })
 
-// The following tests change the server's files or stop it.
+// Some of the following tests change the server's files, and the last one stops it.
 it('stores a build that was incomplete at first, once the app becomes visible again', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
@@ -493,7 +493,7 @@ describe('at a computer', () => {
     await expect.poll(() => scrolled()).toBeGreaterThan(150)
     await page.keyboard.press('Home')
     await expect.poll(() => scrolled()).toBe(0)
-    await page.mouse.click(390, 300) // beside the rows, where the browser itself scrolls
+    await page.mouse.click(390, 300) // after this, the browser would scroll the page, too, so by more than 40 px
     for (const by of [40, 80, 120]) {
       await page.keyboard.press('ArrowDown')
       await expect.poll(() => scrolled()).toBe(by)
@@ -552,7 +552,7 @@ describe('at a computer', () => {
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   })
 
-  it('asks before a reload only if input would be lost', async () => {
+  it('asks before a reload only if input would be lost, and never before a phone call', async () => {
     await open(contacts)
     let asked = 0
     page.on('dialog', dialog => {
@@ -582,7 +582,7 @@ describe('at a computer', () => {
     await top().locator('[href^=tel]').first().click()
     expect(asked).toBe(0)
     await page.goBack()
-    await page.waitForFunction(() => onbeforeunload) // the warning is set again
+    await page.waitForFunction(() => onbeforeunload) // the warning is back, which the tap on the phone number has suspended
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 

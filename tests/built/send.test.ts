@@ -24,11 +24,12 @@ type Case = {
   /** The reply to the first change: none, or one with an unknown status. Default: a usual one. */
   reply?: 'lost' | 'odd'
   /**
-   * The connections after 10 s without a reply. 'reset' and 'silent': the old ones break or never reply again. 'shared': the only
-   * one, as over HTTP/2, is silent until the browser gives it up after 10 s. 'gone': new ones are silent, too.
+   * The state of the connections if the last reply came 10 s ago. Default: it has just come. 'reset' and 'silent': the old
+   * connections break or never reply again. 'shared': the only one, as over HTTP/2, is silent until the browser gives it up after
+   * 10 s. 'gone': new ones are silent, too.
    */
   rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
-  /** What is wrong with the file that the app loads after such a rest, to test the connection. */
+  /** What is wrong with the file that the app loads before the change, to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   sends?: 'idempotent' | 'form'

@@ -45,7 +45,7 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment grouping').waitFor()
 }
-/** Deploys a build in which only `index.html` has changed. `uploadPage` uploads that file. */
+/** Deploys the service worker of a build in which only `index.html` has changed. `uploadPage` uploads that file. */
 function deployChangedPage(): { uploadPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
   const older = read('index.html')
@@ -119,7 +119,7 @@ describe('an incomplete file', () => {
     })
     const { uploadPage } = deployChangedPage()
     const worker = `${host.folder}/sw.js`
-    writeFileSync(worker, readFileSync(worker, 'utf8').replace('seconds * 1000', '1000'))
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace('seconds * 1000', '1000')) // a timeout of 1 s
     await (await phone.newCDPSession(page)).send('Network.clearBrowserCache')
     const unanswered = new Set<string>()
     host.answerInstead = (path, { req }) =>
@@ -173,7 +173,7 @@ it('replaces an empty file of home at the next start, in a signed-in browser wit
     yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
   await (await start()).getByText('Could not load').first().waitFor()
   let asked = 0
-  host.answerInstead = path => host.file('home').test(path) && !++asked
+  host.answerInstead = path => host.file('home').test(path) && !++asked // only counts the requests
   const second = await start()
   // A busy browser may not have cached the empty file yet, and requests it again at once.
   await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
@@ -185,7 +185,7 @@ it('replaces an empty file of home at the next start, in a signed-in browser wit
 describe('a build that the server sends with wrong headers', () => {
   const wrong = { 'Content-Type': 'text/plain', 'Content-Security-Policy': "default-src 'none'" }
 
-  it('opens on a phone that has stored it meanwhile', async () => {
+  it('opens once the phone has stored it', async () => {
     const page = await visit()
     await untilStored(page)
     const build = deployNewerBuild(host.folder, 'whole')
@@ -311,7 +311,7 @@ it("opens on a phone that has lost a part of the stored build, or can't read it"
 })
 
 describe('a failed start', () => {
-  it('due to an incomplete script or a missing style says so, and works once they are complete', async () => {
+  it('due to an incomplete script or a missing style sheet says so, and offers a retry', async () => {
     const another = await browser.newContext()
     const unstyled = await another.newPage()
     await unstyled.route(/start-.*css/, route => route.abort())
@@ -336,7 +336,7 @@ describe('a failed start', () => {
     await another.close()
   })
 
-  describe('or one closed too early', () => {
+  describe('or one closed too early makes the next start', () => {
     beforeEach(async () => {
       const page = await visit()
       await untilStored(page)
@@ -348,7 +348,7 @@ describe('a failed start', () => {
     it.each([
       ['texts', /texts-en-/],
       ['style of home', /home-.*css/],
-    ])('is followed by the stored build if the server lacks the %s of a newer one', async (_, file) => {
+    ])('open the stored build if the server lacks the %s of a newer one', async (_, file) => {
       deployNewerBuild(host.folder, 'whole')
       host.answerInstead = (path, response) => file.test(path) && yes(response.writeHead(404).end())
       const page = await visit()
@@ -356,7 +356,7 @@ describe('a failed start', () => {
       await opens(page)
     })
 
-    it("is followed by the server's build and, if that fails too, by the stored one again", async () => {
+    it("try the server's newer build. If that fails, too, the stored one opens again", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
       host.answerInstead = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
       const page = await visit()
@@ -445,7 +445,7 @@ describe('a redirected address', () => {
     host.answerInstead = (path, response) =>
       yes(response.writeHead(path === '/sw.js' ? workerStatus : 302, { Location: other.address + path }).end())
   }
-  /** The time at which the app's address first returned something else, as stored on the phone. */
+  /** The time at which the app's address first returned something other than the app, as stored on the phone. */
   const missedSince = (page: Page) => page.evaluate(async () => (await caches.match('./?missed'))?.text())
   const missSinceYesterday = (page: Page) =>
     page.evaluate(async () => {
@@ -503,7 +503,7 @@ describe('a redirected address', () => {
     expect(await openAndClose()).toBe(other.address)
   })
 
-  it('is ignored on two days if the app has reached its server in between', async () => {
+  it('is forgotten once the app reaches its server again, even after a day', async () => {
     const page = await visit()
     await untilStored(page)
     leadAway(302)

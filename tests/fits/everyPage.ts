@@ -1,4 +1,4 @@
-// Every page in other languages and on other screens: nothing may be cut off, covered or outside the screen.
+// Every page in several languages and screen sizes: nothing may be cut off, covered or outside the screen.
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import agreement from '@agreement'
@@ -100,7 +100,7 @@ export const queries: Partial<Record<PageAddress, string>> = {
     'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"WeChat Pay","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
 }
 
-/** The users of pages that aren't for the main account. `null`: signed out. */
+/** The accounts for the pages that the default account, `demo`, can't use. `null`: signed out. */
 export const visitors: Partial<Record<PageAddress, string | null>> = {
   'pages/login/login': null,
   'managementItem_2/staffMachine/machineRepOrder': 'clerk',
@@ -196,7 +196,7 @@ const nameless = () =>
       ![control.ariaLabel, hint, ...texts].some(text => text?.trim())
     )
   })
-/** Lists that no key scrolls: in Safari they, or something in them, must take the focus. */
+/** Lists that can't be scrolled by keyboard: Safari requires that the list, or an element in it, can get the focus. */
 const notScrollable = () =>
   [...top().querySelectorAll<HTMLElement>('.scroll-list, .frame')].filter(
     list =>
@@ -219,7 +219,7 @@ function untranslated(language: Locale, data: unknown) {
   const page = top() as HTMLElement
   const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
   const others = shown.filter(word => !everywhere.get(language)!.has(word))
-  // Words from the page's query, or that it has just created.
+  // Words from the page's query, or from records that opening it has created.
   const known = new Set(others.length ? chinese(JSON.stringify([data, entries.at(-1)!.query])) : [])
   return others.filter(word => !known.has(word))
 }

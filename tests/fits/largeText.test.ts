@@ -18,7 +18,7 @@ describe('at twice the text size', () => {
     return [...range.getClientRects()]
   }
 
-  it("keeps the user's name and the revenue at home on one line each", async () => {
+  it("wraps neither the user's name nor the revenue on the home page", async () => {
     const total = { state: 1, data: { list: { pay_money: 1234567.89, pay_orders: 3, profit: 4 } } }
     const app = await openApp('pages/index/index', {
       language: 'en',

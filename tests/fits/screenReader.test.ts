@@ -31,6 +31,7 @@ function listen(): string[] {
   return said
 }
 const focus = () => document.activeElement as HTMLInputElement
+/** Moves the focus to a control by "Tab", and presses "Enter". */
 async function pressKey(app: Awaited<ReturnType<typeof openApp>>, text: string) {
   const control = app.element(text)!.closest<HTMLElement>('button, [role=button]')!
   for (let steps = 0; focus() !== control && steps < 40; steps++) await app.press('Tab')
@@ -38,7 +39,7 @@ async function pressKey(app: Awaited<ReturnType<typeof openApp>>, text: string) 
   await app.press('Enter')
 }
 
-it('gives a table of figures headers for its columns and rows', async () => {
+it('marks the column and row headers of a table, and numbers its rows', async () => {
   await openApp('managementItem_1/revenueStatistics/revenueStatistics')
   const table = screen.getByRole('table')
   await expect.poll(() => table.getByRole('row').elements().length).toBe(2)
@@ -59,7 +60,7 @@ it('announces what a search has found', async () => {
   await expect.poll(() => said.at(-1)).toMatch(/^\d+\+$/)
 })
 
-it('announces an error only with its field, not a second time', async () => {
+it('announces an error only once: as the description of the focused field', async () => {
   const app = await openApp('/managementItem_17/serviceDetail/serviceDetail')
   const said = listen()
   await app.tap('common.confirm')

@@ -1,5 +1,5 @@
 // We know the platform's server only by its description. It may return "nothing" in several forms, and ids, codes or counts as
-// texts or numbers. Whatever the form, every page must open, and saving it unchanged must send the same.
+// texts or numbers. Whatever the form, every page must open, and saving it unchanged must send the same values.
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { isNothing } from '@/api/oddReplies'
@@ -14,10 +14,10 @@ type Change = (value: unknown, name?: string) => unknown
 export const leftOut = Symbol('left out')
 /** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** Licences are never left out here: they may exist even if a reply lacks them, so a save wouldn't send them. */
+/** Licences become null instead of missing. A save rightly doesn't send a missing one, since it may exist on the server. */
 const isNeverLeftOut = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
-/** Applies `change` to every single value and every "nothing". */
+/** Applies `change` to each text, number and "nothing", at any depth. */
 function changed(value: unknown, change: Change, at?: string): unknown {
   if (isNothing(value)) return change(value, at)
   if (Array.isArray(value)) return value.map(one => changed(one, change))
@@ -90,7 +90,7 @@ async function use(address: PageAddress, change?: Change) {
 export const opensWithout = async (address: PageAddress, field: string) =>
   expect(await use(address, (value, name) => (name === field ? leftOut : value))).toEqual(await use(address))
 
-/** Called from one file per form: files run in parallel. */
+/** Called from one file per form of the replies: files run in parallel. */
 export function everyPageReads(change: Change) {
   const saved: PageAddress[] = []
   it.each(addresses)('%s opens, and saves the same as with the usual replies', async address => {

@@ -1,4 +1,4 @@
-// A new operator has no records yet, in whatever form the server returns that.
+// A new operator has no records yet. The server may express that in several forms.
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -9,9 +9,24 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
   nothing => {
     const none = () => ({ state: 1, msg: '', data: nothing })
     it.each<[what: string, address: PagePath, path: string, as?: string]>([
-      ['can apply to the second provider', 'profile/dataFillIn/huifuData', '/new_admin/huifu/find', 'newcomer'],
-      ['can apply to the aggregator', 'profile/dataFillIn/lusvekData', '/adapay/merchant/getLicence', 'newcomer'],
-      ['can apply to the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
+      [
+        'can register with the second payment provider',
+        'profile/dataFillIn/huifuData',
+        '/new_admin/huifu/find',
+        'newcomer',
+      ],
+      [
+        'can register with the payment aggregator',
+        'profile/dataFillIn/lusvekData',
+        '/adapay/merchant/getLicence',
+        'newcomer',
+      ],
+      [
+        'can register for payments on the mainland',
+        'profile/dataFillIn/dataFillIn',
+        '/nomall/agent/agent_info',
+        'newcomer',
+      ],
       ['can set the rewards of referrals', 'managementItem_7/promotion/set', '/new_admin/config/list'],
       [
         'can add pictures of an installation',
@@ -35,7 +50,7 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
       await app.see('tips.noData')
       expect(app.shows('tips.loadFail')).toBe(false)
     })
-    it('is led to his first registration', async () => {
+    it('is led from the wallet to the registration for payments', async () => {
       const records = ['/new_admin/huifu/find', '/adapay/merchant/getLicence']
       const app = await openApp('profile/profile/profile', {
         as: 'newcomer',

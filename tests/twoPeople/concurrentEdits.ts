@@ -1,5 +1,5 @@
-// Two users edit the same record. One changes each field in turn, and a colleague all others: both changes must be kept. If a save
-// fails and the user restores all values, the next save must send what the page shows, whatever the colleague has done.
+// Two users edit the same record. One changes each field in turn, and a colleague all other fields: both changes must be kept. If a
+// save fails and the user restores the old values, the next save must send what the page shows, whatever the colleague has done.
 import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { picked } from '@/domain/records'
@@ -17,7 +17,7 @@ interface TwoPeople extends Editing {
   isDeletable?: boolean
 }
 
-/** Opens an editor. `before` and `after` are the states around a change of every control. */
+/** Opens an editor. `before` and `after`: the stored data and the values on screen, before and after all controls change. */
 async function openForTwo(page: PagePath, editing: Editing) {
   const editor = await openEditor(page, editing)
   const { app, shown, changeAll, send, save, reopen } = editor
@@ -35,7 +35,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await save()
   const reads = app.requests().slice(earlier)
   const sent = reads.pop()!
-  // The last request before a save loads the record. The save may use the same path, but has other fields.
+  // The last request before a save loads the record. Both may use the same path, so `change` names a field that only the save has.
   const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
@@ -92,7 +92,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
           if (!(field in here.shows)) [here, there] = [there, here]
           await open(here)
         }
-        // Gives this field the colleague's later value in advance, so that only the user changes it.
+        // Saves a change of this field first. It then mostly has the same value as in `there`, so that only the user changes it.
         store(here.stored)
         await change(field)
         await save()
@@ -113,7 +113,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
       }
     })
 
-    it('keeps the changes after a failed save, and then saves restored values', async () => {
+    it('keeps the changes after a failed save, and saves the old values if the user restores them', async () => {
       const { shown, changeAll, putBack, store, open, failSave, savesWhatItShows, before, after } = await editor()
       await open(before)
       await changeAll()

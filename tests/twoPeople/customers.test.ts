@@ -58,7 +58,7 @@ testConcurrentEdits({
     button: 'common.save',
     says: 'tips.setSuccess',
     together: [/每人限领/],
-    except: ['pages.market.addNum'], // empty each time
+    except: ['pages.market.addNum'], // empty whenever the editor opens
   },
   'an ad': {
     isDeletable: true,

@@ -31,7 +31,7 @@ testConcurrentEdits({
     isDeletable: true,
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
     says: 'tips.setSuccess',
-    // A lane that sells by the piece needs its weight. The rate follows from the prices.
+    // The two switches aren't stored, selling by the piece needs a weight, and the discount rate follows from the prices.
     except: ['own.ask.changeStock', 'own.ask.changeCapacity', /500g 1$/, 'pages.goods.discountRate'],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
     goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
@@ -62,7 +62,7 @@ testConcurrentEdits({
     isDeletable: true,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // sets the discount price, also from the colleague's price
+      'pages.goods.discountRate', // also applies to the colleague's price, which changes the discount price
     ],
     machines: [
       aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 5, machine_has_dev: allMachineDev.milkTeaV }),

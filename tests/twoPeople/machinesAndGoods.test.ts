@@ -50,13 +50,13 @@ testConcurrentEdits({
   'a lane template': {
     isDeletable: true,
     page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',
-    except: ['B 柜', /货道号|通道号/], // these checkboxes aren't stored
+    except: ['B 柜', /货道号|通道号/], // a tab, and checkboxes that aren't stored
     templates: [templates.make(template)],
   },
   "a weighing cabinet's template": {
     isDeletable: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
-    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // a tray that the colleague has removed can't be changed
+    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // the colleague may have removed tray 03
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
   },
 })

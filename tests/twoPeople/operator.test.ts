@@ -34,7 +34,7 @@ testConcurrentEdits({
   },
   'the recipients of notifications': {
     page: '/managementItem_14/messageSettings/messageSettings',
-    // Skips phone numbers: a new name with a new number would be another person. The first kinds of notification stand for all.
+    // Skips phone numbers: a new name with a new number would be another person. The first person and switches stand for all.
     except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
     button: 'common.save',
     says: 'tips.setSuccess',

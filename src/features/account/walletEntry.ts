@@ -5,19 +5,19 @@ import { sameId } from '@/domain/records'
 import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 
-/** How far the operator has registered for payments: with the aggregated payment, a regional channel or the second provider. */
+/** How far the operator has registered for payments: with the payment aggregator, a regional channel or the second provider. */
 export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
   /** His data for a regional channel: above 0 entered, 0 none, -1 unknown. */
   entry: number
-  /** Above 0 if he is registered for the aggregated payment. */
+  /** Above 0 if he is registered with the payment aggregator. */
   aggregated: number
-  /** He has begun to register for the aggregated payment. */
+  /** He has begun to register with the payment aggregator. */
   hasApplied: boolean
-  /** His application has a number. Known only in `developmentMode` 2. */
+  /** His application for a regional channel has a number. Known only in `developmentMode` 2. */
   hasNumber: boolean
-  /** The application's review, such as "INIT" (running), "OVERRULE" (refused) or "NONE". Known only in `developmentMode` 1. */
+  /** The review of that application, such as "INIT" (running), "OVERRULE" (refused) or "NONE". Only in `developmentMode` 1. */
   review: string
   /** `agent_is_new` 1: he uses the second provider. `state` there: -1 none, 0 in review, 1 refused, 2 registered. */
   second: { agent_is_new: number; state: number }
@@ -34,7 +34,7 @@ export const unknownStatus: RegistrationStatus = {
   second: { agent_is_new: 0, state: -1 },
 }
 
-/** A status may arrive as a text. None counts as 0. */
+/** A status may arrive as a text. A missing one counts as 0. */
 const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
 export const registrationStatusOf = (
   profile: AgentProfile,
@@ -51,7 +51,7 @@ const regional = ['sh', 'tw', 'mo', 'tl']
 
 /** Whether he uses the second provider. His records with other providers don't count then. */
 export const usesSecondProvider = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
-/** Whether he is registered for the aggregated payment. False in regions with their own channel. */
+/** Whether he is registered with the payment aggregator. False in regions with their own channel. */
 export const isAggregated = ({ aggregated, payType }: Pick<RegistrationStatus, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 

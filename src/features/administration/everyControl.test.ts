@@ -4,13 +4,15 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
 
-// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options.
+// `testEveryControl` appends "9" to texts, adds 1 to numbers, toggles switches, and selects other options. It moves the end of a
+// range further than its start.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
+    // The rights were toggled from top to bottom, each with everything below it.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

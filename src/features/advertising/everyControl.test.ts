@@ -12,8 +12,8 @@ const world = {
 }
 const inYears = (years: number) => expect.stringContaining(`${new Date().getFullYear() + years}-`) as string
 
-// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. If a row opens another page, `elsewhere`
-// says what it taps there.
+// `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. It moves the end of a range further than
+// its start. If a row opens another page, `elsewhere` lists what to tap there.
 describe('saves and reloads every control of', () => {
   it.each([
     [
@@ -55,7 +55,7 @@ describe('saves and reloads every control of', () => {
     ])
   })
 
-  it('a push', async () => {
+  it('a product push', async () => {
     const drink = (collocation_id: number, collocation_title: string) =>
       drinks.make({ collocation_id, collocation_title })
     const stored = { picture_id: 7, picture_title: 'Summer', picture_machine_id: 43, picture_goods_id: 1 }

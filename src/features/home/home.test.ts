@@ -21,7 +21,7 @@ describe('the revenue card', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: `${first} 00:00:00`, end_time: `${last} 23:59:59` })
   })
 
-  it('shows the selected period, and ignores a late reply for an earlier one', async () => {
+  it('shows the selected period, and ignores a late reply for the one selected before', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')
     await app.see('4.00')
@@ -57,7 +57,7 @@ describe('the revenue card', () => {
     await app.see('1.00')
   })
 
-  it('keeps its figures until new ones arrive, and reports a failed reload while home is shown', async () => {
+  it('keeps its figures until new ones arrive, and reports a failed reload only while home is shown', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')
     const leave = async () => {
@@ -128,7 +128,7 @@ describe('the revenue card', () => {
     await expect.poll(() => app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('is hidden from clerks', async () => {
+  it('is hidden from clerks, for whom the expiry of machines is not checked either', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')
     expect(app.shows('pages.statistics.turnover')).toBe(false)
@@ -139,7 +139,7 @@ describe('the revenue card', () => {
 describe('the menu', () => {
   const own = ['设备绑定', '商品库存']
 
-  it("offers the main account everything, with the page's own entries last", async () => {
+  it("offers the main account everything, with the home page's own entries last in their group", async () => {
     const app = await openApp(home)
     expect(app.rows().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
     expect(app.rows()).toContain('服务续费')
@@ -154,7 +154,7 @@ describe('the menu', () => {
     }
   })
 
-  // 8 is a group of the menu, 9 the machine list in it, 142 the restocking.
+  // 8 is a group of the menu, 9 the machine list in it, 142 the restocking. The page's own entries follow the machine list.
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },
@@ -219,7 +219,7 @@ it('warns the main account of machines whose service expires', async () => {
   await app.at('profile/serviceRenewal/serviceRenewal')
 })
 
-it("doesn't show a late warning on another page", async () => {
+it("doesn't show a late warning of expiring machines on another page", async () => {
   const app = await openApp(home)
   const late = app.hold('/nomall/cardc/machine_check')
   await app.relaunch(home)
@@ -230,7 +230,7 @@ it("doesn't show a late warning on another page", async () => {
   expect(app.shows('pages.machine.machineExpirationTip')).toBe(false)
 })
 
-it('shows the account number of staff beside their name', async () => {
+it('shows the id of a sub-account beside its name, but none for the main account', async () => {
   await (await openApp(home, withRights(1))).see('demo ID：2')
   expect((await openApp(home)).shows('ID：')).toBe(false)
 })

@@ -17,7 +17,7 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
   async function reload() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
-    // Other changes, such as a ride's minutes, need no new confirmation.
+    // If one of these has changed, the user confirms again. Other changes, such as a ride's minutes, don't matter.
     return mapped(answer, ({ state, paid, refund }) => ({ state, paid, refund }))
   }
   return {

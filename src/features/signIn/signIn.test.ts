@@ -107,7 +107,7 @@ describe('signing in automatically', () => {
   it.each([
     { what: 'works with a stored password', sign_out: 1, secret: 'secret1', ends: 'pages/index/index', requests: 1 },
     {
-      what: 'is skipped after switching accounts',
+      what: 'is skipped if the user has signed out',
       sign_out: 0,
       secret: 'secret1',
       ends: 'pages/login/login',
@@ -139,7 +139,7 @@ describe('signing in automatically', () => {
     expect(app.requests(path)).toEqual([])
   })
 
-  it('fills in the name without a stored password, and leaves the stored record unchanged', async () => {
+  it('fills in only the name if no password is stored, and leaves the stored record unchanged', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
     const stored = { ...last, sign_out: 1, avatarUrl: '/me.png' }
     setAgent(stored)

@@ -60,7 +60,7 @@ export function useSignIn() {
 
     const record = { ...answer.value, sign_out: 1, username: name, avatarUrl: avatarUrl.value }
     if (record.account_level !== 1 && record.rule_id === 0) {
-      expireSession() // ends the session of an earlier account
+      expireSession() // an earlier session may still be open
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
@@ -91,7 +91,7 @@ export function useSignIn() {
   return { username, password, avatarUrl, loading, fault, signIn }
 }
 
-/** Returns to the open pages if their account's session had expired. Any other account begins at home, with no other pages open. */
+/** Returns to the open pages if their account signs in again. Any other account begins at home, with no other pages open. */
 function enterApp(record: SessionRecord): Promise<void> {
   const resumes = entries.length > 1 && accountKey(record) === accountKey()
   if (!resumes) clearAccountData()

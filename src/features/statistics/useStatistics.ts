@@ -53,11 +53,11 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     filterButton: button,
     /** The request fields for the current period and filter. */
     asked: () => fields(period.periodForRequest()),
-    /** Offers the report of the visible period: a page that was left open overnight still shows yesterday. */
+    /** Offers the report of the period on the screen, even if a new day has begun since. */
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
       if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
     },
-    /** A list's `scroll` for the page. A pull reloads the totals above the list, too, and so does a retry if they have failed. */
+    /** A list's `scroll` for the page. A pull also reloads the totals above the list; a retry does so only if they have failed. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,
       narrowed: isActive.value,
@@ -65,7 +65,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
         clear()
         reload()
       },
-      top: top.value, // not the list's own count, so that changing the tab doesn't scroll to the top
+      top: top.value, // the list's own `top` would also scroll to the top when the tab changes
       onRefresh() {
         scroll.onRefresh()
         void totals?.read()

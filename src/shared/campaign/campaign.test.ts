@@ -44,7 +44,7 @@ it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never
   odd => expect(() => readSchedule({ ...always, ...odd })).toThrow(),
 )
 
-it('lets "every day" exclude all other weekdays', () => {
+it('toggles weekdays, of which "every day" excludes all others', () => {
   const days = (...toggled: Weekday[]) => toggled.reduce<readonly Weekday[]>(toggleWeekday, [])
   expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
   expect([isWeekdayLocked(['7'], '1'), isWeekdayLocked(['7'], '7'), isWeekdayLocked(['1'], '2')]).toEqual([
@@ -55,7 +55,10 @@ it('lets "every day" exclude all other weekdays', () => {
 })
 
 it.each<[string, Record<'base' | 'mine' | 'theirs' | 'merged', Weekday[]>]>([
-  ['each toggles another day', { base: ['1', '2'], mine: ['2', '6'], theirs: ['1', '0'], merged: ['0', '6'] }],
+  [
+    'each deselects one day and selects another',
+    { base: ['1', '2'], mine: ['2', '6'], theirs: ['1', '0'], merged: ['0', '6'] },
+  ],
   ['one selects every day', { base: ['1'], mine: ['1', '6'], theirs: ['7'], merged: ['7'] }],
   ['one selects a single day instead of all', { base: ['7'], mine: ['6'], theirs: ['7'], merged: ['6'] }],
   [

@@ -5,7 +5,7 @@ import { accountOf } from '../../../stand-in/world'
 import { repickMachines } from './repickMachines'
 
 it.each([
-  ['a sub-account keeps machines that it cannot see', withRights(63), [12, 99]], // 63 is the right to see promotions
+  ['a sub-account keeps machines that it cannot see', withRights(63), [12, 99]], // a sub-account that may only see promotions
   ['a clerk keeps them, too', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
   ['the main account drops deleted machines', {}, [12]],
 ])('picks other machines for a campaign: %s', async (_, who, ids) => {

@@ -31,7 +31,7 @@ export interface Schedule {
   times: Span
   weekdays: readonly Weekday[]
 }
-/** A schedule as the server stores it. Each kind of record has its own names for the fields. */
+/** A stored schedule, with our names for its fields. The server's differ between promotions, ads and pushes. */
 export interface StoredSchedule {
   /** "0000-00-00" leaves this end open. */
   firstDay: string
@@ -43,7 +43,7 @@ export interface StoredSchedule {
   cycle: string
 }
 
-/** No limit. If the user sets one, it starts as today. */
+/** No limit. If the user sets one, both days are today at first. */
 export const freeDays: Span = { limited: false, first: '', last: '' }
 export const freeSchedule = (): Schedule => ({
   days: freeDays,
@@ -121,7 +121,7 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
 
 /** Merges day by day, unless one of the two users has toggled "every day". */
 const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byIds)
-/** Merges both ends together. Without a limit they don't matter. */
+/** Merges both ends as one value. Without a limit they don't matter. */
 export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
 /** The merges for the `useForm` of a campaign. */
 export const campaignMerges = {

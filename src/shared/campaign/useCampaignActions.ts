@@ -6,7 +6,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { deleted, nextState } from './states'
 
-/** The actions of a campaign. Reloads the list whatever the outcome, so that it never shows a running campaign as paused. */
+/** The actions of a campaign. Reloads the list after each change, even a failed one, since it may have gone through. */
 export function useCampaignActions<Row>({
   idOf,
   nameOf,

@@ -4,7 +4,7 @@ import { notice } from '@/ui/notice'
 import GivenCoupons from './GivenCoupons.vue'
 import type { GivenCoupon } from './pickCoupons'
 
-it('repeats a coupon up to the limit, next to itself, and removes it', async () => {
+it('puts repeats of a coupon next to it, up to the limit, and removes them one at a time', async () => {
   const coupons: GivenCoupon[] = ['A', 'B'].map((coupon_title, coupon_id) => ({ coupon_id, coupon_title }))
   const part = await showPart(GivenCoupons, {
     title: 'Coupons',

@@ -29,8 +29,8 @@ const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): Level
 
 describe('the reductions of a recipe', () => {
   /**
-   * `base` is lane 07 in the recipe: 9 portions of 5 ml. What `level` adds to the drink can reduce it, in tenths of a portion: by
-   * `reduction`, or by a rate in percent of what was added.
+   * `base`: lane 07 in the recipe, with 9 portions of 5 ml. `level`: a temperature, which adds portions of ice, also of 5 ml.
+   * `reduction`: how many portions of lane 07 are left out in return.
    */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
@@ -90,32 +90,32 @@ describe('add-ons', () => {
     amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))
     expect(mostAddOns(drink)).toBe(most)
   })
-  it('lower the stored limit if it is too high for them', () => {
+  it('lower `addOns.most` if a changed amount makes it too high', () => {
     const drink = drinkOf('machine', 'milkTeaVI', lanes(13, 14))
     drink.addOns.most = 2
     setAddOn(drink, drink.addOns.levels[0]!, 1)
     expect(drink.addOns.most).toBe(1)
   })
   it.each([
-    ['machine', [6, 8, 12], false],
+    ['machine', [6, 8, 12], false], // lane 08 is a basic one here, but not in plans
     ['plan', [6, 8, 12], true],
     ['machine', [8, 13], true],
-  ] as const)('are offered on a %s with goods in lanes %j: %s', (context, over, offered) =>
+  ] as const)('are offered for a %s with goods in lanes %j: %s', (context, over, offered) =>
     expect(offersAddOns(drinkOf(context, 'milkTeaI', lanes(...over)))).toBe(offered),
   )
 })
 
 describe('the amounts of syrup', () => {
-  it('are whole portions for the second syrup, rounded up, and at most 6', () => {
+  it('are whole portions for the second syrup, and at most 6', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6), lane(12, { volume: 2 })])
     const { levels } = drink.sweetness
     Object.assign(levels[0]!, { amount: 7.3 })
     Object.assign(levels[1]!, { amount: 2.1 })
     expect(sweetnessBounds(drink)).toEqual({ step: 0.1, max: 25.5 })
-    chooseSyrup(drink, '12')
+    chooseSyrup(drink, '12') // rounds up
     expect(levels.map(({ amount, volume }) => [amount, volume])).toEqual([[6, 2], [3, 2], [0, 2], [0, 2]]) // prettier-ignore
     expect(sweetnessBounds(drink)).toEqual({ step: 1, max: 6 })
-    presetSweetness(drink, preset(11, 30))
+    presetSweetness(drink, preset(11, 30)) // converts ml to portions, and rounds down
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
   it('are tenths of a portion for the first syrup, when a preset in ml is copied', () => {
@@ -136,7 +136,7 @@ describe('temperatures', () => {
       model,
       lanes(5, 7, 8, 30).map(one => ({ ...one, volume: 10 })),
     )
-    presetTemperature(drink, preset(29.95, 29.8, 300, 10, 20))
+    presetTemperature(drink, preset(29.95, 29.8, 300, 10, 20)) // 2.995 portions become 3, but 2.98 become 2.9
     expect(drink.temperature.levels.map(({ amount }) => amount)).toEqual(amounts)
     presetTemperature(drink)
     expect(drink.temperature.levels.some(({ amount }) => amount)).toBe(false)
@@ -156,7 +156,7 @@ describe('temperatures', () => {
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it('needs their amounts unless the drink is always made as the fourth choice, on milkTeaI even then', () => {
+  it('need no amounts if customers always get the fourth choice, except on milkTeaI', () => {
     const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)
@@ -168,7 +168,7 @@ describe('temperatures', () => {
   })
 })
 
-describe('the levels that overflow', () => {
+describe('the add-ons, temperatures and sweetnesses that overflow the cup', () => {
   /** The first add-on, temperature and sweetness add 2 portions each. `base`: the portions of every lane in the recipe. */
   const added = (model: 'milkTeaI' | 'milkTeaVI' | 'coffeeI', base: number) => {
     const drink = drinkOf('machine', model, lanes(5, 6, 7, 10, 13, 14))

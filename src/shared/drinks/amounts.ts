@@ -1,5 +1,5 @@
 // Sets the amounts of a drink. What an add-on, a temperature or a sweetness adds can reduce the recipe in return. Reductions never
-// exceed the recipe, and follow their rates while these are used.
+// exceed the recipe. With `useRates`, they are calculated as a percentage of what is added.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'

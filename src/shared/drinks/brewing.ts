@@ -3,7 +3,7 @@ import { coffeeDefaults, getChannelDefaultValue, type CoffeeParameters } from '@
 import type { Cup } from './editors'
 
 type Name = TextKey extends infer K ? (K extends `pages.machine.${infer Last}` ? Last : never) : never
-/** Without the settings of the milk foam, `p10` to `p12`. */
+/** The server's names of the brewing settings. `p10` to `p12` belong to the milk foam. */
 type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
 /** The brewing settings of a cup of coffee, by the server's names. */
 export type Brewing = Partial<Record<Key, number>>
@@ -61,7 +61,7 @@ export function defaultBrewing(family: number, model: number): Brewing {
   return Object.fromEntries(brewingFields(model).map(({ key }) => [key, defaults[key] ?? 0]))
 }
 
-/** The keys of each cup's brewing in stored recipes. */
+/** For each cup, the field of a stored recipe that holds its brewing settings. */
 export const brewingNames = {
   cold_small: 'ccs',
   cold_big: 'ccb',

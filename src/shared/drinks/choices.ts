@@ -3,7 +3,7 @@ import type { Drink } from './drink'
 
 const numbers = (levels: string) => [...levels].map(Number)
 
-/** The temperatures that can be the default, as numbers of `temperatureNames`. A coffee of the platform's plans may have any. */
+/** The temperatures that can be the default, as indexes of `temperatureNames`. A coffee of the platform's plans may have any. */
 export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] => {
   if (editor.context === 'cloud' && !editor.milkTea) return [...temperatureNames.keys()]
   return numbers(plainCoffee ? '04' : editor.choices)
@@ -27,7 +27,7 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/** Whether the amounts of the temperatures are used. On most models they aren't if a drink is always made as the fourth choice. */
+/** Whether the amounts of the temperatures are used. On most models they aren't if customers always get the fourth choice. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.customerChooses) return true

@@ -1,6 +1,6 @@
 import type { Amount } from '@/api/records'
 
-/** An amount in portions of `volume` ml. Depending on the lane, a portion is a second or a dose. */
+/** An amount in portions of `volume` ml. Depending on the lane, a portion is what flows in a second, or one dose. */
 export interface Dose {
   amount: number
   volume: number
@@ -18,7 +18,7 @@ export const mlOfRecipe = (rows: readonly (Dose & { water: number; lane: { water
 /** Formats ml with two decimals, or as a plain 0. */
 export const shownMl = (ml: number): string => (ml ? ml.toFixed(2) : '0')
 
-/** Reads an amount that is stored as ml. */
+/** Sets an amount that was calculated from stored ml, and remembers the ml. */
 export function readMl(dose: Dose, amount: number, ml: Amount): void {
   dose.amount = amount
   dose.stored = { amount, volume: dose.volume, ml: Number(ml) || 0 }

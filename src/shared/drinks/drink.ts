@@ -87,7 +87,7 @@ export interface Levels<One extends Level = Level> {
 }
 /** Levels from which the customer chooses one. */
 export interface Choice extends Levels {
-  /** The rates of a plan's coffee, if any are stored: `as` in the server's form, `was` in ours. Unchanged ones are saved as `as`. */
+  /** The stored rates of a plan's coffee. A save sends `as`, the server's form, back while the rates still equal `was`. */
   storedRates?: { as: object; was: string }
   /** The default, as an index of `temperatureNames` or `sweetnessNames`. For a milk tea's temperature, an index of `temperatureChoices`. */
   chosen: number

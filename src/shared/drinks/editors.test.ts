@@ -16,10 +16,10 @@ const having = (context: Context, family: 'milkTea' | 'coffee', has: (editor: Ed
 const all = 'I II III IV V VI VII VIII IX X'
 
 it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machine: string]>([
-  ['new plans', one => one.newPlans, 'I II V VI VII VIII IX X', '', ''],
+  ['the creation of plans', one => one.newPlans, 'I II V VI VII VIII IX X', '', ''],
   ['a hot recipe', one => one.hot, 'V VI VII VIII IX X', 'V VI VII VIII', 'V VI VII VIII IX X'],
   ['recipes for small cups', one => one.small, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
-  ['the names of the cups', one => one.cupNames, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
+  ['titles with the cup size', one => one.cupNames, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
   ['a price of small cups', one => one.smallPrice, '', 'V VII VIII', 'V VII VIII IX'],
   ['levels for small cups', one => one.smallLevels, 'VII VIII', 'V VII VIII', 'V VII VIII IX'],
   ['water beside an amount', one => one.water, 'III IV VI VII VIII', 'III IV VI VII VIII', 'III IV VI VII VIII X'],
@@ -30,18 +30,18 @@ it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machi
   ['a picture on the foam', one => one.latteArt, 'V VII VIII IX', 'V VII VIII IX', 'V VII VIII IX'],
   ['a type of cup', one => one.cupType, '', 'I', 'I II III IV'],
   ['a cold percentage', one => one.coldPercent, '', '', 'I II III V IX X'],
-  ['required reductions', one => one.mustReduce, 'I II', '', 'I II'],
+  ['a check for too small reductions', one => one.mustReduce, 'I II', '', 'I II'],
 ])('offers %s on some coffee models', (_, has, ...models) =>
   expect((['plan', 'cloud', 'machine'] as const).map(context => having(context, 'coffee', has))).toEqual(models),
 )
 
 it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
-  ['new plans', one => one.newPlans, 'I III IV', ''],
+  ['the creation of plans', one => one.newPlans, 'I III IV', ''],
   ['add-ons', one => one.milkTea, 'I III IV', all],
   ['shaking', one => one.shake, 'I III IV', all],
   ['a weight', one => one.weight, '', 'V'],
   ['reductions', one => one.reduces, 'I III IV', 'I II III IV'],
-  ['required reductions', one => one.mustReduce, 'I III IV', 'I II III IV'],
+  ['a check for too small reductions', one => one.mustReduce, 'I III IV', 'I II III IV'],
 ])('offers %s on some milk-tea models', (_, has, ...models) =>
   expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),
 )

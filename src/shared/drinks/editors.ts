@@ -35,10 +35,10 @@ interface Features<There> {
   coldPercent?: There
   shake?: There
   latteArt?: There
-  /** A price for pictures on the foam, and several to choose from. */
+  /** On the page of a machine's drinks: a tab with pictures for the foam, and their price. */
   latteArtPrice?: There
   cupType?: There
-  /** Refuses to save a level that adds more than it takes off the recipe. */
+  /** Refuses to save an add-on, a temperature or a sweetness that adds more than it takes off the recipe. */
   mustReduce?: There
   /** Operators can create plans for the model. */
   newPlans?: There
@@ -50,25 +50,28 @@ interface Features<There> {
 type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
 
 interface Rules {
-  /** Temperatures that can be the default. Milk teas store its position in this list. */
+  /** Temperatures that can be the default. Milk teas store the default as an index of this list. */
   choices: Levels
   /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures that the operator's presets set. Copying a preset clears the others. */
+  /** Temperatures that the operator's presets set. Copying a preset sets the other temperatures to 0. */
   presets: Levels
-  /** Which syrups are dosed in tenths of a portion. The others give up to 6 whole portions or, if "free", any number of them. */
+  /** Syrups that are dosed in tenths of a portion. Others give up to 6 whole portions. If "free", all give any number of them. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
-  /** Stores levels, and lanes dosed in tenths, in ml. Otherwise everything is stored in portions. */
+  /**
+   * The amounts of lanes dosed in tenths are stored in ml, not in portions. So are those of temperatures and sweetnesses, except in
+   * plans with the coffee editor.
+   */
   volumes?: true
-  /** Levels can reduce the recipe. */
+  /** Add-ons, temperatures and sweetnesses can take something off the recipe in return for what they add. */
   reduces?: boolean
-  /** The amounts of the temperatures are always used, and a syrup dosed in whole portions is stored in portions. */
+  /** Shows the amounts of the temperatures whatever the default is, and stores all syrups but the first in portions. */
   alwaysTemperatures?: true
-  /** Selecting the second syrup makes its amounts whole. */
+  /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
-  /** Customers may take as many add-ons as there are kinds. By default, as many as there are portions. */
+  /** Limits the number of add-ons to the number of their kinds. By default, the limit is the sum of their portions. */
   addOnsByKind?: true
-  /** The making ends at a station without a lane. */
+  /** The last step of the making is the coffee stand, which has no lane. */
   coffeeStand?: true
 }
 interface Model extends Rules {

@@ -14,7 +14,9 @@ it.each([
   [{ member: 10 }, 'pages.goods.membershipPriceTip2'],
   [{ discount: '9.50', member: '9.00' }, undefined],
   [{ price: '100.00', member: '20.00' }, undefined],
-] as const)('reports the error in %j: %s', (more, fault) => expect(goodsFault(goods(more))?.text).toBe(fault))
+] as const)('checks title and prices: %j gives the error %s', (more, fault) =>
+  expect(goodsFault(goods(more))?.text).toBe(fault),
+)
 
 it.each([
   ['3.50', '3.50'],

@@ -1,4 +1,4 @@
-// Three-way merges for a drink: amount by amount, but goods together with their prices.
+// Three-way merges for a drink, amount by amount. Changed goods bring all their prices with them.
 import { priceAt } from '@/domain/prices'
 import { byAmount, byKind, byPlace, inParts, same, type Merge, type Merges } from '@/shared/page/merges'
 import type { Brewing } from './brewing'
@@ -24,10 +24,10 @@ const byLane =
       return my && old ? merge(my, old, row, onConflict) : row
     })
 
-/** Merges price by price. A typed discount rate applies to a colleague's price, too. */
+/** Merges the prices of the same goods one by one. A typed discount rate also applies to a price that a colleague has changed. */
 const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   const both = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
-  // A discount price that was typed after the rate replaces it.
+  // A discount price that was typed after the rate replaces the rate.
   const isTyped = Number(mine.rate) > 0 && !same(mine.rate, base.rate)
   const isInForce = Number(mine.discount) === Number(priceAt(mine.rate, mine.price))
   if (isTyped && isInForce && !same(both.price, mine.price)) setDiscountRate(both, String(mine.rate))

@@ -21,7 +21,7 @@ export const showsReductions = (drink: Drink, levels: Levels): boolean =>
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
     : canReduce(drink))
-/** Whether a lane has anything to reduce. A read-only drink lists only such lanes. */
+/** Whether a lane has anything to reduce. A read-only drink has reductions and rates only for such lanes. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
 

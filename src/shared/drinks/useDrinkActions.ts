@@ -26,7 +26,7 @@ export function useDrinkActions<Row>({
   deleteQuestion: () => string
   /** `ids` are separated by commas. */
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
-  /** Called after a change, or without a state if its outcome is unknown. */
+  /** Called after a change; without `state` if the outcome is unknown. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
   /** The rights to change drinks, of which any one is enough. */
   may: May

@@ -3,7 +3,7 @@ import { valueOrDash } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** A missing value isn't shown as 0. A value that arrives with a percent sign gets no second one. */
+/** A missing value becomes a dash, not 0%. A value that arrives with a percent sign gets no second one. */
 function percent(value: unknown, form: (value: unknown) => string): string {
   if (value === undefined || value === null || value === '') return valueOrDash(value)
   const amount = form(value)
@@ -12,7 +12,7 @@ function percent(value: unknown, form: (value: unknown) => string): string {
 
 const forms = {
   text: (value: unknown) => String(value ?? ''),
-  /** As the server sends it. */
+  /** Like `text`, but 0 for a missing value. */
   number: (value: unknown) => String(value ?? 0),
   /** With the sign of the currency. `amount` is without it, for tables. */
   money: price,
@@ -31,7 +31,7 @@ export interface Figure<Counted> {
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
   /** False omits the figure. */
   shown?: boolean
-  /** Shows "—", since the value can't be known. */
+  /** Shows "—" instead of the value, such as for growth without an earlier period. */
   unknown?: boolean
   /** The width of its table column, in px. */
   width?: number

@@ -6,7 +6,10 @@ import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import GoodsRow from './GoodsRow.vue'
 
-/** Returns a function that measures the visible picture. A reused `img` shows its old picture until the next one has loaded. */
+/**
+ * Makes an `img` as high as its picture, and 0 px until that has loaded. Returns a function that measures it. A reused `img` would
+ * keep the height of the old picture.
+ */
 function drawnHeight() {
   const style = document.createElement('style')
   style.textContent = 'img { height: auto !important }'
@@ -19,7 +22,7 @@ it.each<[string, Component, (picture: string) => object]>([
   ['a person', RoundPicture, address => ({ address })],
   ['goods', GoodsPicture, cover => ({ cover })],
   ['a lane', GoodsTile, picture => ({ content: { picture, figures: [] } })],
-])('removes the picture of %s before the next one has loaded', async (what, part, given) => {
+])('hides the old picture of %s while the next one loads', async (what, part, given) => {
   const height = drawnHeight()
   const page = reactive(given('/icon.svg'))
   await showPart(part, page)
@@ -29,7 +32,7 @@ it.each<[string, Component, (picture: string) => object]>([
   expect(height()).toBe(0)
 })
 
-it("doesn't cut off an amount of seven digits on a narrow phone", async () => {
+it('keeps an amount in the millions within its row on a narrow phone', async () => {
   const figures = [{ label: 'Цена со скидкой', value: '1234567.89' }]
   const row = () => h('div', { lang: 'ru', style: 'width: 198px' }, h(GoodsRow, { title: 'Tea', figures }))
   await showPart(row, {})

@@ -14,4 +14,4 @@ it.each([
   ['http://img.example/goods/1.png', '/goods/1.png'],
   ['https://bills.example/goods/1.png', '/goods/1.png'],
   ['https://elsewhere.example/1.png', 'https://elsewhere.example/1.png'],
-])('stores the picture %s as %s', (address, path) => expect(goodsUrlFun(address)).toBe(path))
+])('turns the picture address %s into %s', (address, path) => expect(goodsUrlFun(address)).toBe(path))

@@ -22,7 +22,7 @@ export function useGoodsByCategory<Goods>(
   idOf: IdOf<Goods>,
 ) {
   const categoryReading = useReading(() => orNone(readCategories(), []), { keeps: true })
-  // Loads the categories, and retries on return if that has failed.
+  // Loads the categories. If that fails, retries when the user comes back to the page.
   onPageShow(() => void (categoryReading.isRead.value || categoryReading.read()))
   const categories = () => categoryReading.value.value ?? []
 

@@ -4,7 +4,7 @@ import { mathTime } from '@/domain/numbers'
 import { layoutOf } from './laneLayouts'
 import { decChannel, hasWaterChannel } from './laneRules'
 
-/** The amount of a lane in a drink. If the lane gives water, too, `time` has the portions of both, separated by a comma. */
+/** The amount of a lane in a drink. Some lanes also give water: `time` then has the portions of both, such as "3,2". */
 export interface StoredAmount {
   channel_name: string
   time: Amount
@@ -42,6 +42,6 @@ export function reducedAmount(reduction: {
 }): number {
   const { added, rate, volume, base, whole } = reduction
   if (!(Number(volume) > 0)) return 0
-  const tenths = Number(((added * Number(rate)) / 10 / Number(volume)).toFixed(9)) // 0.4 may be 0.4000000000000001
+  const tenths = Number(((added * Number(rate)) / 10 / Number(volume)).toFixed(9)) // 3.0000000000000004 would be rounded up
   return Math.min(whole ? Math.ceil(tenths / 10) : Math.ceil(tenths) / 10, Number(base))
 }

@@ -1,4 +1,4 @@
-// Goods that a machine gives out without a sale: at once, or for a pick-up code.
+// Goods that a machine gives out without a sale: on the operator's command, or for a pick-up code.
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 
@@ -12,7 +12,10 @@ const ofPieces: readonly number[] = [
 /** Whether machines of a family can give out single pieces without a sale. */
 export const givesPieces = (family: number): boolean => ofPieces.includes(family)
 
-/** Whether the machine uses a lane for all that it gives out: lanes 1 (ice cream) and 8 (cups), or any lane of a juice machine. */
+/**
+ * Whether the machine needs this lane each time it gives something out: on ice-cream machines lanes 1 (ice cream) and 8 (cups), on
+ * juice machines all lanes.
+ */
 export const isAlwaysUsed = (family: number, lane: ChannelRecord): boolean =>
   family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
 

@@ -5,35 +5,36 @@ import type { DrinksModel } from '@/deployment/models'
 export interface LaneLayout {
   /** The lanes of cups, lids, straws and films. All others hold ingredients. */
   supplies: Supplies
-  /** Recipes store the amounts of all lanes in portions. By default, lanes dosed in tenths are stored in ml. */
+  /** Recipes store the amounts of all lanes in portions. By default, those of the lanes in `tenths` are stored in ml. */
   portions?: true
   /** Lanes dosed in tenths of a portion. The others give whole portions. */
   tenths: string
-  /** Lanes that can give less in return for what is added to a drink. */
+  /** Lanes that can give less when something is added to a drink. */
   reducible?: string
   /** Lanes that are never offered as add-ons. */
   noAddOn?: string
-  /** If only these lanes have goods, drinks have no add-ons. */
+  /** Drinks have add-ons only if a lane other than these and 01 to 05 has goods. */
   basic?: string
   syrup: string
   /** The lanes for iced, hot and plain water. */
   water: readonly [ice: string, hot?: string, plain?: string]
-  /** Lanes that give water, too. */
+  /** Lanes that give an ingredient together with water. */
   withWater?: string
-  /** The lanes of milk foam. The last one holds the settings of the foam. */
+  /** The lanes of milk foam. In a drink, the last one has the settings for all of them. */
   foam?: string
+  /** The lane of coffee beans. */
   beans?: number
-  /** The first and last lane of the base recipe. */
+  /** The first and last lane that the recipe of a drink lists. */
   recipe?: readonly [first: number, last?: number]
-  /** Portions have a volume in ml from the lane `from` on, and in the lane `also`. */
+  /** The lanes whose portions have a volume in ml: `from` and all after it, and `also`. */
   volume?: readonly [from: number, also?: number]
-  /** The order in which a drink is made; "00" is the coffee stand. */
+  /** The order in which the lanes make a drink. "00" is the coffee stand, a step without a lane. */
   making: string
   /** A milk-tea machine makes no drinks unless one of these lanes has goods. */
   base?: string
-  /** The first virtual lane, and whether these lanes have a stock. Drinks refer to them, but the machine doesn't have them. */
+  /** The lanes from `from` on are virtual: drinks refer to them, but the machine lacks them. `stocked`: they have a stock. */
   virtual?: { from: number; stocked: boolean }
-  /** Lanes that can't be filled. */
+  /** Lanes that the machine doesn't use. The app hides them. */
   unused?: string
   /** The lanes in `withWater` hold powder. */
   powder?: true

@@ -33,11 +33,11 @@ describe('the lanes of a model', () => {
   })
 })
 
-describe('the lanes of a base recipe', () => {
+describe('the lanes that the recipe of a drink lists', () => {
   it.each([
     [8, coffeeVII, 10, 15],
     [8, coffeeIII, 5, 999],
-    [8, milkTeaV, 5, 999],
+    [8, milkTeaV, 5, 999], // no coffee machine, so it counts as an unknown one
     [5, milkTeaV, 8, 999],
     [5, unknown, 6, 999],
     [3, iceCreamI, 0, 999],
@@ -58,15 +58,15 @@ describe('lanes whose portions have a volume', () => {
     [8, coffeeVIII, '05 07', '04 06'],
     [8, unknown, '05', '04'],
     [4, juiceI, '', '05'],
-    [8, coffeeVI, '', '05,07'],
-  ])('family %i, model %i: %s, but not %s', (family, model, have, lack) => {
+    [8, coffeeVI, '', '05,07'], // the text of several lanes
+  ])('family %i, model %i: "%s", but not "%s"', (family, model, have, lack) => {
     const has = (lane: string) => rules.isVolumeChannel(family, model, lane)
     expect(have.split(' ').filter(Boolean).map(has)).not.toContain(false)
     expect(lack.split(' ').map(has)).not.toContain(true)
   })
 })
 
-it('finds beans in one lane of coffee machines only', () => {
+it('finds the lane for beans on coffee machines, and none on others', () => {
   const lanes = ['03', '04', 6] as const
   expect(lanes.map(lane => rules.isBeansChannel(8, coffeeVI, lane))).toEqual([false, true, false])
   expect(lanes.map(lane => rules.isBeansChannel(8, coffeeVIII, lane))).toEqual([false, false, true])

@@ -1,5 +1,5 @@
-// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. Functions for one lane
-// return false for several lanes, such as "05,07".
+// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. Functions that test
+// one lane return false for a text with several, such as "05,07".
 import { allMachineDev } from '@/deployment/devices'
 import { layoutOf } from './laneLayouts'
 
@@ -43,7 +43,7 @@ export function temperatureChannel(model: number): { iceWater: string; hotWater:
   return iceWater === undefined ? undefined : { iceWater, hotWater, water }
 }
 
-/** The first and the last lane of a base recipe. */
+/** The first and the last lane that the recipe of a drink lists. */
 export function getRecipeChannel(family: number, model: number): { min: number; max: number } {
   const usual = family === coffeeType ? 5 : family === milkTeaType ? 6 : undefined
   if (usual === undefined) return { min: 0, max: 999 }
@@ -51,7 +51,7 @@ export function getRecipeChannel(family: number, model: number): { min: number; 
   return { min, max }
 }
 
-/** Whether a lane holds coffee beans. Its editor asks for three amounts of water. */
+/** Whether a lane holds coffee beans. The editor of such a lane asks for three amounts of water. */
 export const isBeansChannel = (family: number, model: number, lane: string | number): boolean =>
   layoutOf(model, family).beans === Number(lane)
 

@@ -17,12 +17,13 @@ interface Figure {
 export interface TileContent {
   /** The picture's address, or ''. */
   picture?: string
-  /** Replaces the picture. */
+  /** A text in place of the picture. */
   instead?: string
   title?: string
   /** A label, such as "Sauce". */
   mark?: string
   figures: Figure[]
+  /** In red, such as "Sauce 2" on ice-cream machines. */
   warning?: string
   /** At the foot, such as the number and the state of a lane. */
   name?: string
@@ -48,7 +49,7 @@ export const stockFigure = (lane: ChannelRecord): Figure => ({
   value: `${valueOrDash(lane.channel_stock)}/${valueOrDash(lane.channel_capacity)}`,
 })
 
-/** Whether the tile of a lane shows prices. Ingredients, supplies and children's cars have none. */
+/** Whether the tile of a lane shows prices. Supplies, children's cars, and ingredients of milk tea and coffee have none. */
 function hasPrices(family: number, model: number, lane: number): boolean {
   if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
   if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1
@@ -65,7 +66,7 @@ export const laneName = (number: string): string => labelled('own.lane.number', 
 const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
-/** The tile of a lane. `stockOnly` hides name, state and capacity. `use` is for a locker: 1 in use, 0 free, undefined unknown. */
+/** The tile of a lane. `stockOnly` hides number, state and capacity. `use` is for a locker: 1 in use, 0 free, undefined unknown. */
 export function laneTile(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)

@@ -86,7 +86,7 @@ it('keeps the pin in the middle when the phone is rotated', async () => {
 it.each([
   ['map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
   ['wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
-])('a %s leaves room beside it, where a finger can scroll the sheet', async (_, touched, part, given, slots) => {
+])('a %s leaves part of its sheet free for a scrolling finger', async (_, touched, part, given, slots) => {
   await screen.viewport(667, 200) // landscape, above the keyboard
   await showPart(part, { show: true, ...given }, slots)
   const [inner, sheet] = [touched, '.sheet'].map(name => document.querySelector(name)!.clientHeight)

@@ -9,11 +9,11 @@ const { isScreen, noScreen, freshI, freshII, juiceI, juiceII, phoneCaseType } = 
 /** A family of machines. */
 interface Kind {
   name: TextKey
-  /** The models, in the order of the filter's model column. */
+  /** The names of its models, in the order of the filter's model column. */
   models?: readonly TextKey[]
-  /** The ids of these models. If there is one name more, it stands for all other models. */
+  /** The ids of these models, or kinds of screen. If `models` has one name more, that stands for all other models. */
   ids?: readonly number[]
-  /** What the filter looks for at each position of that column: a model's id or a kind of screen. '' is for all. */
+  /** What the filter looks for at each position of the model column: a model's id or a kind of screen. '' is for all. */
   choices?: readonly (number | '')[]
   /** The names of machines of these models, if they differ from those in the filter. */
   called?: readonly TextKey[]
@@ -83,7 +83,7 @@ const kinds: readonly (Kind | undefined)[] = [
   { name: 'machine.frenchFriesSodaWaterMachine', choices: allMachineDev.frenchFriesSodaWaterMachineNull },
 ]
 
-/** The name of a machine's kind; empty for an unknown family. */
+/** The name of a machine's model or, if that has none, of its family. Empty for an unknown family. */
 export function machineTypes(family?: unknown, model?: unknown, screen?: unknown): string {
   const kind = kinds[Number(family)]
   if (!kind || (kind.name === 'machine.phoneCaseMachine' && !phoneCaseType)) return ''

@@ -36,9 +36,9 @@ const powder = lane(2, { volume1: 13 })
 interface CoffeeDefaults {
   /** Extracts the coffee in stages, each with its own settings. */
   inStages?: true
-  /** Lanes warn of a low stock. */
+  /** New lanes warn of a low stock by default. */
   warns?: true
-  /** Lanes start with a default stock, capacity and warning. */
+  /** New lanes start with the `stock`, `capacity` and `threshold` of `lanes`. Other models ignore these. */
   refills?: true
   /** By lane number. */
   lanes: Partial<Record<number, LaneDefaults>>

@@ -102,12 +102,12 @@ describe('the filter drawer', () => {
   })
 })
 
-describe('machines, places, groups, clerks and contacts', () => {
+describe('the lists of machines, places, groups, clerks and contacts', () => {
   const asked = (app: Awaited<ReturnType<typeof open>>) =>
     app.requests().flatMap(({ path }) => Object.entries(paths).find(([, one]) => one === path)?.[0] ?? [])
   const all = Object.keys(paths)
 
-  it('load one after the other, even if one of the lists is refused', async () => {
+  it('load one after the other, even if one of them is refused', async () => {
     const app = await open({ replies: { [paths.places]: () => ({ state: 0 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('A12 · 无')
@@ -129,7 +129,7 @@ describe('machines, places, groups, clerks and contacts', () => {
     await app.see('Gate')
   })
 
-  it('go on loading if the page aborts its requests', async () => {
+  it('go on loading after `store.cancelRequest`, and keep the old rows if a reload is refused', async () => {
     const app = await open()
     await expect.poll(() => asked(app)).toEqual(all)
     const late = app.hold(paths.groups)
@@ -144,14 +144,14 @@ describe('machines, places, groups, clerks and contacts', () => {
     await app.see('Second')
   })
 
-  it('load even if the machines are refused', async () => {
+  it('are all requested, even if the machines are refused', async () => {
     const app = await open({ replies: { [paths.machines]: () => ({ state: 2 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('own.list.retry')
     expect(app.shows('0')).toBe(false)
   })
 
-  it('load as an empty list for state 0', async () => {
+  it('are empty after a reply with state 0', async () => {
     const app = await open()
     await app.see('Hall')
     app.world.machines.length = 0
@@ -173,7 +173,7 @@ describe('a search text that was typed, but not submitted', () => {
   const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
-  it('applies before a tap on "All", which then selects only the machines found, and keeps earlier ones selected', async () => {
+  it('applies before a tap on "All", which then selects or deselects only the machines found', async () => {
     const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Setup)
     const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')

@@ -13,7 +13,7 @@ export interface Machine extends MachineRecord {
   staff_title: string[]
 }
 
-/** The lists with the names that machines refer to by id. Each is missing until it has loaded. */
+/** The lists from which machines get these names. Each is missing until it has loaded. */
 export interface Lookups {
   places?: readonly PlaceRecord[]
   groups?: readonly GroupRecord[]
@@ -39,7 +39,7 @@ export function withNames(
       if (others) others.push(clerk)
       else clerksOf.set(machine, [clerk])
     }
-  const none = places ? t('common.none') : '' // the places haven't loaded yet
+  const none = places ? t('common.none') : '' // '' until the places have loaded
   const nobody = { staff_id: [], staff_title: [] } // one object for all, since there may be ten thousand machines
 
   return machines.map(machine => {

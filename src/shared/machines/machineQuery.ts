@@ -6,7 +6,7 @@ type Opened = Pick<
   'machine_code' | 'machine_title' | 'machine_id' | 'machine_has_type' | 'machine_has_dev'
 >
 
-/** The query for the pages of one machine. Their title bar shows its name and code. */
+/** The query for the pages of one machine. The title bar of these pages shows the machine's name and code. */
 export const machineQuery = ({
   machine_code,
   machine_title,

@@ -64,7 +64,7 @@ export function readLookups() {
   if (!endLookups) void refreshLookups()
 }
 
-/** "none": state 0, which may also be a refusal. */
+/** "none": an empty list, or state 0, which may also be a refusal. */
 type Outcome = 'read' | 'none' | 'failed'
 
 /** A list of machines that loads in one request. A reload keeps the old machines visible. */

@@ -10,8 +10,8 @@ import MachineListItem from './MachineListItem.vue'
 
 beforeAll(() => setLocale('zh'))
 
-describe('the name of a machine', () => {
-  // Its family, model and screen.
+describe("the name of a machine's kind", () => {
+  // The family, the model and the screen.
   it.each([
     [[1, 0, 1], '有屏售货机'],
     [['1', '0', '2'], '无屏售货机'],
@@ -50,7 +50,7 @@ describe("the positions in the filter's model column", () => {
   )
 })
 
-it('uses the name that an order sends for payment code 1, but not for weighing cabinets', () => {
+it('names payment code 1 as the order does, except for weighing cabinets', () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',
@@ -74,7 +74,7 @@ describe('the initial settings of a coffee machine', () => {
     ['a model without lane settings', 445, 6],
     ['a lane without settings', 2144, 4],
     ['a missing lane', 1712, undefined],
-  ])('are only those of the drink for %s', (_, model, lane) => {
+  ])('cover the drink, but no lane, for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()
     expect(drink).toMatchObject({ p1: 6, p12: 35 })

@@ -2,7 +2,7 @@ import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
 /**
- * Loads the machine in a page's address by its id. Fails if the code in the address belongs to another machine: a change could then
+ * Loads the machine that a page's address names by id and code. Fails if they belong to different machines, since a change could
  * affect the wrong one.
  */
 export async function namedMachine(

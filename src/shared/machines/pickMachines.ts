@@ -4,7 +4,7 @@ import type { Machine } from './machineLookups'
 
 interface Given {
   chosen?: readonly Id[]
-  /** The most machines; without it there is no limit. */
+  /** The largest number of machines that can be picked. By default there is no limit. */
   limit?: number
   /** Only machines of these families. */
   families?: readonly number[]

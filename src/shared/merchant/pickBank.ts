@@ -7,8 +7,8 @@ const banks = definePicker<Offer, string>('profile/bank/bank', offer => offer)
 const codes = definePicker<object, string>('profile/bank/bankCode')
 
 /**
- * Lets the user pick a bank; undefined if he goes back, '' for none. `aggregated`: only banks that the aggregated-payment provider
- * knows.
+ * Lets the user pick a bank, or type one that is missing. Undefined if he goes back, '' if he confirms without typing.
+ * `aggregated`: lists only banks that the aggregated-payment provider knows.
  */
 export const pickBank = ({ aggregated = false } = {}): Promise<string | undefined> =>
   banks.pick({ bank_type: 1, ...(aggregated && { adapay: 1 }) })

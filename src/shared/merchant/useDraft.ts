@@ -9,7 +9,7 @@ interface Draft {
   form: ReturnType<typeof useForm<object>>
   /** The number of open pages that show the draft. */
   pages: number
-  /** Until the server has accepted it, a draft is kept even if untouched: a picture may be in flight. */
+  /** Whether the server has accepted the form. Until then the draft is kept, even if untouched. */
   isAccepted: boolean
 }
 /** In memory only, never in storage: these are identity papers and card numbers. */
@@ -21,7 +21,7 @@ effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form
 
 /**
  * A `useForm` that outlives its page. When the page reopens, it shows the user's input over the server's record. A draft belongs to
- * the account, and survives the renewal of an expired session. It ends when the page calls `accepted`.
+ * the account, and survives the renewal of an expired session. After `accepted`, it ends with its page, unless it has new input.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: FieldGroups<Fields>) {
   const key = `${accountKey()} ${name}`

@@ -24,7 +24,7 @@ const mostRead = 500_000
 export const fullBankName = (read: string): string => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
 
 interface Paper<Fields> {
-  /** Makes the server read the paper, too. */
+  /** The kind of paper, if the server is to read its text. */
   kind?: keyof typeof kinds | undefined
   /** Called when the picture is stored. */
   stored?: () => void
@@ -53,7 +53,7 @@ export interface PaperForm<Fields> {
 }
 
 /**
- * The pictures of a form's papers, each in the field for its path. The text that the server reads from a picture fills other
+ * The pictures of a form's papers. Each has a field that holds its path. The text that the server reads from a picture fills other
  * fields, except those that the user has changed since. A picture that was replaced or removed fills nothing.
  */
 export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
@@ -77,7 +77,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
     if (!answer.ok)
       return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
-    // An untouched field may differ, too: the form was reloaded, with the values of another paper.
+    // A difference isn't enough: reloading the form changes untouched fields.
     const isTyped = (name: keyof Fields) =>
       isTouched(name) && JSON.stringify(values[name]) !== JSON.stringify(before[name])
     for (const [name, value] of Object.entries(found)) if (!isTyped(name as keyof Fields)) fields[name] = value

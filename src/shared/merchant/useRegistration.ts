@@ -8,8 +8,8 @@ import { useSave, type Saving } from '../page/useSave'
 type TypedForm = SavedForm & { values: object }
 
 /**
- * All forms change the same registration with a payment provider, so only one may be in flight. Only the operator may send it, not
- * his staff.
+ * All forms change the same registration with a payment provider, so only one change may be in flight. Only the operator himself
+ * may send it.
  */
 const registrationOptions = { about: ['registration'], may: isOperator }
 
@@ -24,7 +24,8 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
 }
 
 /**
- * Sends a registration. Its pages don't show the server's state, so after a lost reply the message refers the user to the wallet.
+ * Sends a registration. The page that sends it can't show whether it has arrived, so after a lost reply the message refers the
+ * user to the wallet.
  */
 export function useRegistration(form?: TypedForm) {
   const saving = useSave({ form, ...registrationOptions })

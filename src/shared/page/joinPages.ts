@@ -3,13 +3,14 @@ import { idText, type IdOf } from './rowIds'
 export interface Joined<T> {
   /** How to recognise the last page. 'empty': it has no rows; 'count': it completes the total; a number: it has fewer rows. */
   endsOn: 'empty' | 'count' | number
-  /** The server's id of a row, if it has one. Reveals duplicates: new rows push others to the next page while that loads. */
+  /** The server's id of a row, if it has one. Reveals duplicates: a new row pushes a loaded one to the next page. */
   idOf?: IdOf<T> | undefined
 }
 
 /**
  * Joins the pages of a list in their order. Of duplicates, the first stays. `add` returns whether the list ends with this page. A
- * server without paging returns the first page again and again, so only `mostBarren` pages in a row may bring nothing new.
+ * server without paging returns the first page again and again, so the list also ends after more than `mostBarren` successive pages
+ * without a new row.
  */
 export function joinPages<T>({ endsOn, idOf }: Joined<T>, mostBarren = 0) {
   const rows: T[] = []

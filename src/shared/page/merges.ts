@@ -56,7 +56,10 @@ export const inParts =
       ]),
     ) as Parts
 
-/** Ignores differences without effect, such as the amount of a limit that is switched off. `meantBy` returns what takes effect. */
+/**
+ * Like `whole`, but ignores changes without effect, such as the amount of a limit that is switched off. `meantBy` returns what
+ * takes effect.
+ */
 export const byMeaning =
   <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
   (mine, base, theirs) =>

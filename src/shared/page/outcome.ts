@@ -9,7 +9,7 @@ import type { Saved, Saving, Words } from './saving'
 /** Tells the user about a change, in a toast or in a dialog that stays until it is closed. */
 export interface Notifier {
   say: (words: Words | undefined, icon?: 'success') => void
-  /** Removes its message from the toast, because it no longer holds. */
+  /** Removes the notifier's message from the toast, before a new attempt. */
   retract: () => void
 }
 
@@ -46,8 +46,8 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Creates the notifier for a subject, such as one page's changes. Its messages begin with `about` on other pages. On the subject's
- * own page they begin with the name of the `row`, unless they are clear without it.
+ * Creates the notifier for a subject, such as one page's changes. If the user has left its page, the messages begin with `about`.
+ * On the page they begin with the name of the `row`, unless they are clear without it.
  */
 export function notifierFor(
   isOnPage: () => boolean,

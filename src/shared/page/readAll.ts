@@ -11,8 +11,8 @@ interface AllPages<T> extends Joined<T> {
   /** Whether this is the row that the caller needs: the pages after it aren't loaded. */
   until?: (row: T) => boolean
   /**
-   * Whether these rows are complete, by a count from elsewhere. Called on state 0, which means the end of the list or a refusal:
-   * saving an incomplete list would delete the missing rows.
+   * Whether these rows are the complete list, for example by a count from another request. Called on state 0, which can mean the
+   * end of the list or a refusal.
    */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
 }

@@ -8,7 +8,7 @@ import type { SavedForm } from './useForm'
 
 /** A message. Use a `dialog` for what takes long to read or must not be missed. */
 export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number } | { dialog: string }
-/** With `at`, the message also shows at that field until the error is fixed. Bind `faults[at]` to the field's row. */
+/** With `at`, the message also shows at that field until the error is fixed: bind `faults[at]` of `useSave` to the field's row. */
 export type Check = Words | { text: string; duration?: number; at: string }
 export type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
@@ -25,15 +25,18 @@ export interface Preflight {
   checks?: () => Findings
   /** The changed row's name for messages, on a page with several rows. */
   called?: string | undefined
-  /** The ids of the changed rows, on a page with several rows. The others can be changed in parallel. */
+  /** The ids of the changed rows, on a page with several rows. Other rows can be changed in parallel. */
   rows?: readonly Id[]
   /** Asks for confirmation. Use a function if the text depends on the loaded data. */
   question?: Question | (() => Question)
-  /** Deletes or stops something, so the button is red. */
+  /** Deletes or stops something, so the question's confirm button is red. */
   danger?: boolean
-  /** Moves money or goods. Leaving the page or signing in again before it is sent cancels it. A lost reply shows in a dialog. */
+  /**
+   * The change moves money or goods. It is cancelled if the user leaves the page or signs in again before it is sent. A lost reply
+   * shows in a dialog.
+   */
   moves?: boolean
-  /** Creates a record, or one from each of these ids. After a lost reply it may exist, so another attempt asks first. */
+  /** Creates a record, or one for each of these ids or titles. After a lost reply it may exist, so another attempt asks first. */
   creates?: boolean | readonly (string | number)[] | (() => boolean)
   /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save each edit. */
   queued?: boolean
@@ -42,17 +45,17 @@ export interface Preflight {
 /** A change that a page passes to `useSave`. */
 export interface Saving<T> extends Preflight {
   /**
-   * Shows the loading indicator. "mask" and `says`, its text, also block the page. Forms and changes with `backAfter` show it
-   * anyway, unless they are `queued`.
+   * Shows the loading indicator. With "mask" or a text (`says`), it also blocks the page. Forms and changes with `backAfter` show
+   * it anyway, unless they are `queued`.
    */
   indicator?: boolean | 'mask' | { says: string }
-  /** Several requests are sent in sequence, until one fails. A generator builds them after the reload. */
+  /** Several requests are sent in sequence, until one fails. To build them from the reloaded data, pass a generator. */
   send: Send<T> | Iterable<Send<T>>
   /** The message on success. A function receives the result. */
   done?: Words | ((value: T) => Words)
   /** The message if the server refuses; by default the server's own. A function receives that, and returns undefined for none. */
   refused?: Words | ((msg: string) => Words | undefined)
-  /** The message if no reply came. The change may have been made, so it must not suggest another attempt. */
+  /** The message if no reply came. It must not suggest another attempt, since the change may have been made. */
   unknown?: string | ((answer: Answer<T>) => string)
   /** Closes the page so many ms after a success. */
   backAfter?: number

@@ -3,8 +3,8 @@ import { phrase, type TextKey } from '@/language'
 import { speak } from '@/ui/speak'
 
 /**
- * Multi-selection: while `batch` is on, a tap selects a row. Toggling it clears the selection. Screen readers announce the text
- * `begins`.
+ * Multi-selection: while `batch` is true, a tap selects a row. `toggleBatch` switches it on or off, and clears the selection. When
+ * it is switched on, screen readers announce `begins`.
  */
 export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)

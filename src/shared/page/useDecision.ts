@@ -4,14 +4,14 @@ import { useSave, type Saving } from './useSave'
 
 type Decision = Omit<Saving<void>, 'send'> & {
   send: Send<void>
-  /** Shows the outcome itself. The reload waits until it has finished. */
+  /** Shows the page's own message about the outcome. The data is reloaded once this has resolved. */
   tell?: () => Promise<unknown>
 }
 
 /**
  * Sends decisions about money, one at a time, and blocks the page meanwhile. `read` loads what the decision is based on: each time
- * the page is shown, and after each decision, since a colleague may have decided or a reply may have been lost. `about` and `may`
- * are those of `useSave`.
+ * the page is shown, and after each decision, since a colleague may have decided or a reply may have been lost. The options of
+ * `useSave` can be passed, too.
  */
 export function useDecision({
   read,
@@ -19,7 +19,7 @@ export function useDecision({
   ...saver
 }: NonNullable<Parameters<typeof useSave>[0]> & {
   read: () => unknown
-  /** Runs once a decision was sent, with or without a reply. */
+  /** Runs after each decision that was sent, even if the reply was lost. */
   sent?: () => void
 }) {
   const { save, busy, maySave } = useSave(saver)

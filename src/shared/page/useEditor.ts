@@ -15,9 +15,9 @@ export interface EditedRecord<T, Fields> {
   load: (forSave: boolean) => Promise<Answer<T>>
   /** Maps the record to the form's fields, which are merged with the user's changes. */
   fill: (record: T) => Partial<Fields>
-  /** The data that the user is asked to confirm. If a reload changes them, he is asked again. By default the result of `fill`. */
+  /** The part of the record that the user confirms. If a reload changes it, he is asked again. By default the result of `fill`. */
   asksAbout?: (record: T) => unknown
-  /** The message if a merge has discarded a change of the user's, which also stops a save. */
+  /** The message if a merge has discarded one of the user's changes. If that happens during a save, nothing is sent. */
   conflictText?: TextKey
   /** The record as the previous page had it. It shows at once, but may be stale. */
   handed?: T | undefined
@@ -46,8 +46,9 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
-  if (handed) take(handed) // before `useSave`, which would read the outcome of an earlier save from this stale record
-  // Runs on each return to the page, and when a save from an earlier visit ends.
+  // Before `useSave`: after a lost reply, it would conclude from this stale record that the change wasn't stored.
+  if (handed) take(handed)
+  // Runs when the page opens, on each return to it, and when a save from an earlier visit ends.
   if (!isNew) onPageShow(() => void read())
 
   const { save: send, busy, faults, maySave } = useSave({ form, ...saver })

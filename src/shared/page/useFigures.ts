@@ -23,6 +23,7 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
     { keeps: true, again: byItself => read(byItself) },
   )
 
+  /** `byItself`: a retry in the background, which shows no message if it fails. */
   function read(byItself?: boolean): Promise<boolean> {
     const next = ask()
     if (JSON.stringify(next) !== JSON.stringify(asked)) reading.isRead.value = false

@@ -50,12 +50,12 @@ describe('two people change one record', () => {
 
   it("keeps the user's list as a whole by default, if he has changed it", () => {
     expect(merged([1, 2], [2, 1], [1, 2, 3])).toEqual([2, 1])
-    expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3'])
+    expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3']) // numbers instead of texts are no change
   })
 })
 
 describe('whether a field counts as unchanged', () => {
-  it.each<[string, base: Amount, typed: Amount, isBack: boolean, merge?: Merge<Amount>]>([
+  it.each<[string, base: Amount, typed: Amount, isUnchanged: boolean, merge?: Merge<Amount>]>([
     ['an amount', 3.5, '3.50', true],
     ['an amount that arrived as a text', '3.5', '3.50', true, byAmount],
     ['no amount', '', 0, false, byAmount],
@@ -63,9 +63,9 @@ describe('whether a field counts as unchanged', () => {
     ['a code with more zeros', '7', '007', false],
     ['a code that arrived as a number', 7, '007', false],
     ['a name', '1', '1.0', false],
-  ])('%s, %j -> %j: %s', (_, base, typed, isBack, merge) =>
+  ])('%s, %j -> %j: %s', (_, base, typed, isUnchanged, merge) =>
     // An unchanged field takes a colleague's value.
-    expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isBack),
+    expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isUnchanged),
   )
 
   const merge = byMeaning<{ isOn: boolean; limit: string }>(({ isOn, limit }) => isOn && limit)
@@ -79,9 +79,9 @@ describe('whether a field counts as unchanged', () => {
   })
 })
 
-// The card identifies all other fields, and the city identifies the branch. If a colleague changes the card or the city, he
-// replaces the fields that it identifies, unless the user has changed the same one. Each row ends with the resulting fields, and
-// whether a change of the user's is discarded.
+// The card identifies all other fields, and the city identifies the branch. If the user has changed the card, all his fields stay.
+// If only a colleague has, all the colleague's replace them. If neither has, the same applies to the city and its branch. Each row
+// ends with the resulting fields, and whether one of the user's changes is discarded.
 it.each([
   ['the branch, while a colleague took another card', { branch: 'B' }, { card: '2', branch: 'C' }, '2 C', true],
   ['the branch, while a colleague changed the holder', { branch: 'B' }, { holder: 'Bo' }, '1 B Bo', false],
@@ -123,25 +123,25 @@ describe('after a form was sent', () => {
   const sent: typeof former = { price: '6', ids: [1, 2, 3] }
   const colleagues: typeof former = { price: '9', ids: [1, 2, 7] }
 
-  it.each<[string, isAccepted: boolean, edit: Partial<typeof former>, theirs: typeof former, shows: typeof former]>([
+  it.each<[string, isConfirmed: boolean, edit: Partial<typeof former>, theirs: typeof former, shows: typeof former]>([
     ['accepted: keeps a later edit back to the old value', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
     ["accepted: takes a colleague's later change", true, {}, colleagues, colleagues],
     ['refused: keeps the change', false, {}, former, sent],
     ["refused: merges the change with a colleague's", false, {}, colleagues, { price: '6', ids: [1, 2, 7, 3] }],
     ["refused, then changed back: takes a colleague's change", false, former, colleagues, colleagues],
     ['accepted without a reply: keeps a later edit back to the old value', false, former, sent, former],
-  ])('%s', (_, isAccepted, edit, theirs, shows) => {
+  ])('%s', (_, isConfirmed, edit, theirs, shows) => {
     const form = useForm(former, { ids: byIds })
     Object.assign(form.values, sent)
     form.markSent()
     Object.assign(form.values, edit)
-    if (isAccepted) form.confirmSent()
+    if (isConfirmed) form.confirmSent()
     form.take(theirs)
     form.take(theirs) // as the next save does
     expect({ ...form.values }).toEqual(shows)
   })
 
-  it("doesn't mistake a colleague's change for the user's if it is loaded while the form is in flight", () => {
+  it("doesn't mistake a colleague's change that is loaded during a save for the user's", () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
     form.markSent()
@@ -175,8 +175,8 @@ describe('after a lost reply the next load tells the outcome', () => {
   it.each<[string, theirs: Partial<typeof hall>, SentOutcome]>([
     ['stored', { price: '6', name: 'Lobby' }, 'stored'],
     ['not stored', hall, 'wasLost'],
-    ['unknown, as a colleague has changed all of it', { price: '7', name: 'Station' }, 'changed'],
-    ['unknown, as a colleague has changed a part of it', { price: '7', name: 'Lobby' }, 'changed'],
+    ['unknown, as a colleague has changed both fields', { price: '7', name: 'Station' }, 'changed'],
+    ['unknown, as a colleague has changed one of the fields', { price: '7', name: 'Lobby' }, 'changed'],
   ])('in a form that was opened since: %s', (_, theirs, outcome) => {
     const first = useForm(hall)
     Object.assign(first.values, { price: '6', name: 'Lobby' })

@@ -9,8 +9,8 @@ export interface SentChange {
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * The outcome of a save without a reply, by what has loaded since. `notStored`: the form still has unsaved changes. `wasLost`: the
- * server has the old value, and the form no longer has the new one. `changed`: the server has neither.
+ * The outcome of a save without a reply, judged by the data loaded since. `notStored`: the form still has unsaved changes.
+ * `wasLost`: the server has the old value, and the form no longer has the new one. `changed`: the server has a third value.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -35,8 +35,8 @@ export type FieldGroups<Fields> = readonly (readonly [keyof Fields, ...(keyof Fi
  * field. A field that he changes in parts needs a merge from `merges.ts`.
  *
  * `fieldGroups`: fields that belong together, such as a bank card's number, city and branch. The first one identifies the others.
- * If the user has changed it, the whole group stays as he has it; if only a colleague has, it becomes the colleague's. List a group
- * before those within it.
+ * If the user has changed the first one, his whole group stays. If only a colleague has changed it, the colleague's whole group
+ * replaces the user's. List a group before any smaller group within it.
  *
  * Pass the whole form to `useEditor({ form })` or `useSave({ form })`.
  */
@@ -112,11 +112,11 @@ export function useForm<Fields extends object>(
       const isLoaded = (name: Name) => name in loaded.value
       const names = (Object.keys(change.mine) as Name[]).filter(isLoaded)
       if (!names.length) return undefined
-      // A field that the server never returns, such as a confirmation code, counts as saved with the others.
+      // A sent field that the server never returns, such as a confirmation code, counts as saved if the other sent fields are.
       if (touched().some(name => isLoaded(name) || !(name in change.mine))) return 'notStored'
-      const others = names.filter(name => !isStored(name, change, base[name]))
-      if (!others.length) return 'stored'
-      return others.some(name => !differs(name, base[name], change.before[name] as Value)) ? 'wasLost' : 'changed'
+      const missing = names.filter(name => !isStored(name, change, base[name]))
+      if (!missing.length) return 'stored'
+      return missing.some(name => !differs(name, base[name], change.before[name] as Value)) ? 'wasLost' : 'changed'
     },
     /** Discards the user's changes. */
     discardChanges() {

@@ -21,9 +21,9 @@ interface Followed<Row> {
 }
 
 /**
- * The selection in a list, by id. It survives paging, searching and reloading. So apply actions to all `rows`, also those out of
- * sight, and show `count` on the button. Pass what the server has selected to `start` after each load; what the user has toggled
- * stays.
+ * The selection in a list, by id. It survives paging, searching and reloading. So apply actions to the result of `rows`, which
+ * includes selected rows that a search hides, and show `count` on the button. After each load, call `start` with the ids that are
+ * selected on the server; what the user has toggled stays.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept = () => [] }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
@@ -66,7 +66,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     count,
     /** The limit is reached. */
     isFull,
-    /** The selected rows: first those in `list`, then those that the user has selected elsewhere. */
+    /** The selected rows: first those in `list`, then others that the user has selected, for example before a search. */
     rows,
     /**
      * Deselects rows that no longer exist. One that is missing from the list may be on another page, or hidden by a search: `read`
@@ -77,7 +77,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      // Changes on a reload, but not when a page is appended.
+      // The result changes with each reload, but not when a page is appended.
       const reading = () => isRead.value && !isStale() && (all.value[0] ?? all.value)
       watch(reading, async (now, _, onCleanup) => {
         let isOver = !now

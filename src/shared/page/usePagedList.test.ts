@@ -10,8 +10,8 @@ const none: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
 const lost: Answer<string[]> = { ok: false, msg: '', body: {}, lost: 'failed' }
 
 /**
- * A list with two rows a page. `reply` answers its requests, counted from 0. `asked`: the requested pages with the search text:
- * "1tea".
+ * A list with two rows a page. `reply(0, …)` answers its first request. `asked` has the page and the search text of each request,
+ * such as "1tea".
  */
 async function listWith(options: Partial<PagedListOptions<string, string>> = {}, { isShown = false } = {}) {
   const asked: string[] = []
@@ -68,7 +68,7 @@ describe('whether a list has ended', () => {
   })
 })
 
-it('completes a list that loads all its pages, even if one beyond the last fails', async () => {
+it('with `loadsAll`, loads the whole list, even if requests for pages beyond its end fail', async () => {
   const { list, reply, state } = await listWith({ loadsAll: true })
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -106,11 +106,11 @@ it('keeps equal rows without ids, and ends the list at a page that repeats an ea
   ])
 })
 
-describe('a failed load shows as failed, and can be retried', () => {
+describe('a page that fails to load shows as failed, and can be retried', () => {
   it.each([
     ['no reply', lost],
     ['a refusal', { ...none, state: 2 }],
-  ])('after %s to the first page, then to a further one', async (_, answer) => {
+  ])('the first page, then a further one, after %s', async (_, answer) => {
     const { list, asked, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, answer)
@@ -153,7 +153,7 @@ it('reloads the list for another tab', async () => {
   expect([list.rows.value, asked]).toEqual([[], ['1#0', '1#1']])
 })
 
-it('loads further pages with the search text of the first, and reloads with the current one', async () => {
+it('ignores a newly typed search text when it loads a further page, but uses it for a reload', async () => {
   const { list, asked, reply, more, type } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -189,7 +189,7 @@ describe('a reload of several pages', () => {
   it.each([
     ['keeps the old rows', false, 0, 'abcdefghij', 'ready'],
     ['removes the old rows after a change', true, 0, '', 'failed'],
-    ['keeps the old rows after a change, if the page is far from the visible ones', true, 4, 'abcdefghij', 'ready'],
+    ['keeps the old rows after a change, if the page is far from the visible rows', true, 4, 'abcdefghij', 'ready'],
   ])('if a page fails to load, %s', async (_, changed, lostAt, left, loadState) => {
     const { list, asked, reply, state } = await reloading(changed)
     for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...loaded[at]!))
@@ -198,7 +198,7 @@ describe('a reload of several pages', () => {
     state().onRetry()
     expect(asked[before]).toBe(`${lostAt + 1}`)
   })
-  it('loads the next page first when the user scrolls on', async () => {
+  it('loads a further page before it reloads the rest, if the user scrolls on', async () => {
     const { list, asked, reply, more, state } = await reloading()
     more()
     more()
@@ -211,7 +211,7 @@ describe('a reload of several pages', () => {
     await reply(6, rows('k'))
     expect([asked.at(-1), list.rows.value.join(''), state().finished]).toEqual(['6', 'abcdefghijk', true])
   })
-  it('shows each row once if the server has no paging', async () => {
+  it('shows each row once if the server returns the same rows for every page', async () => {
     const { list, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, rows('a', 'b'))
@@ -249,7 +249,7 @@ describe('a reload of a long list', () => {
     all.asked.length = 0
     return { ...all, seen, reply: (at: number, answer: Answer<string[]>) => all.reply(pages + at, answer) }
   }
-  it('loads the pages around the visible rows first, then the next page, then the others', async () => {
+  it('reloads the pages around the visible rows first, then loads a further page, then reloads the rest', async () => {
     const { list, asked, reply, more } = await scrolledTo('5.40', 7)
     void list.reload()
     expect(asked).toEqual(['3', '4', '5', '6'])

@@ -20,8 +20,8 @@ export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
 
 /**
  * A list that the server returns page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
- * `filter` to `FilterButton`. State 0 means that the list is empty. After any other failure the rows stay, and the list offers a
- * retry. Each reload uses the current search text.
+ * `filter` to `FilterButton`. If the server replies with state 0, the list is empty. If a load fails, the list offers a retry, and
+ * the rows stay unless the user has changed the data. Each reload uses the current search text.
  */
 export function usePagedList<T, Asked = string>({
   ask = text => text as Asked,
@@ -51,7 +51,7 @@ export function usePagedList<T, Asked = string>({
     ),
   )
 
-  /** Starts a search or changes the tab. `isLocal`: the loaded rows only have to be filtered. */
+  /** Applies a new search text or tab. `isLocal`: the app can filter the loaded rows itself. */
   function find(isLocal: boolean) {
     if (!isLocal || failed.value || !pages.isAsked(wanted())) return void reload()
     lastSearch.value = text.value

@@ -17,8 +17,8 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 }
 
 /**
- * So many successive pages may bring no new row, since rows added meanwhile push known ones to the next page. After more, the list
- * ends: a server without paging repeats itself.
+ * So many successive pages may bring no new row, since rows added meanwhile push known ones to the next page. If even more bring
+ * none, the list ends: a server without paging returns the same rows for every page.
  */
 const mostBarren = 5
 
@@ -72,7 +72,7 @@ export function usePages<T, Asked>({
     pages.value = []
   }
 
-  /** Loads the queued pages, but waits only for the first few. `byItself`: in the background, after a failure. */
+  /** Loads the queued pages, a few at a time. Resolves after the first few. `byItself`: a retry in the background. */
   async function read(byItself = false): Promise<void> {
     stop()
     failed.value &&= byItself
@@ -115,7 +115,7 @@ export function usePages<T, Asked>({
     isChanged ||= changed
     const { length, finished } = list.value
     const visible = pages.value.findIndex(({ rows }) => rows.includes(lastVisible!))
-    // At least up to the page after the visible one: new rows may have pushed the visible ones there.
+    // Includes the page after the visible one, since new rows may have pushed the visible rows there.
     const many = finished ? length : Math.max(length, visible + 2)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])

@@ -39,7 +39,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   /** The errors of the last checks, by field; for `FormRow`. */
   const faults = shallowReactive<Record<string, Fault | undefined>>({})
 
-  /** Whether every field of the page is valid. Reports the first that isn't. */
+  /** Whether every number field of the page is valid. Reports the first that isn't. */
   function fieldsHold({ say }: Notifier): boolean {
     const wrong = [...fields].find(field => !field.checkValidity())
     if (!wrong) return true
@@ -83,7 +83,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
   }
 
-  /** Whether the page is still open, so that the user can answer a question or correct an error. Tells him if not. */
+  /** Whether the page is still open for a question or an error message. If not, tells the user that nothing was saved. */
   function isThere({ say }: Notifier): boolean {
     if (!isOpen()) say(t('own.request.notSaved'))
     return isOpen()
@@ -131,8 +131,8 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     faults,
     fieldsHold,
     /**
-     * Whether the change may be sent. Tells the user why not. He can cancel it by closing a popup of the page or, if money or goods
-     * move, by leaving the page, even for one that opens on top of it.
+     * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
+     * goods move, by leaving the page or opening another one on top of it.
      */
     async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
       const cancel = new AbortController()

@@ -21,7 +21,7 @@ async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
   return { made, replies, settled }
 }
 
-it('shows only the value of the latest load, and none while that is in flight or after it has failed', async () => {
+it('ignores the reply of a superseded load, and hides the old value during a reload and after a failed one', async () => {
   const { made, replies, settled } = await within<string, ReturnType<typeof useReading<string>>>(load =>
     useReading(load),
   )
@@ -42,7 +42,7 @@ it('shows only the value of the latest load, and none while that is in flight or
   expect(made.loadState.value).toBe('failed')
 })
 
-it('treats a record that the form cannot show as a failed load', async () => {
+it("counts a load as failed if the form can't show the record", async () => {
   const { made, replies, settled } = await within<{ name: string }, ReturnType<typeof useRecord>>(load =>
     useRecord(load, ({ name }) => void name.trim()),
   )
@@ -56,7 +56,7 @@ it('treats a record that the form cannot show as a failed load', async () => {
   expect([made.isRead.value, made.scroll.value.loadState]).toEqual([true, 'ready'])
 })
 
-it("keeps the user's changes when the record loads, after a retry and after pull to refresh", async () => {
+it("keeps the user's changes when a retry or pull to refresh loads the record", async () => {
   const form = useForm({ name: '', price: 0, tags: ['none'] })
   const { made, replies, settled } = await within<Partial<typeof form.values>, ReturnType<typeof useRecord>>(load =>
     useRecord(load, value => form.take(value)),

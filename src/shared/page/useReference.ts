@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** The row that a record belongs to, such as its category, from a list that loads on demand. `prompt`: the title for none. */
+/** The row that a record belongs to, such as its category, from a list that loads on demand. `prompt` shows if there is no row. */
 export function useReference<Row>({
   id,
   load,

@@ -11,13 +11,13 @@ export interface RowAction extends SheetAction {
 }
 
 /**
- * The actions of a row, in a sheet that opens on tap. Only permitted ones are offered. Bind `sheet` to `ActionSheet`, and
- * `openerOf(row)` to the tap: it is undefined if none is permitted.
+ * The actions of a row, in a sheet that opens on tap. Only permitted ones are offered. Bind `sheet` to `ActionSheet`, and the tap
+ * to `openerOf(row)`, which is undefined if no action is permitted.
  */
 export function useRowActions<Row>(
   nameOf: (row: Row) => string,
   actionsOf: (row: Row) => readonly (RowAction | false | undefined)[],
-  /** The server's id of a row, if the actions need one. A row without it offers none. */
+  /** The server's id of a row, if the actions need one. A row without an id then offers no actions. */
   idOf?: IdOf<Row>,
 ) {
   const show = ref(false)

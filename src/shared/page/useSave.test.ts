@@ -66,7 +66,7 @@ function ignoreQuickTaps() {
 
 it('shows the first error, and neither asks nor sends', async () => {
   const { save, replies } = await page()
-  const question = () => expect.fail('nobody knows yet what to ask')
+  const question = () => expect.fail('the question is asked before the data has loaded')
   expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
@@ -106,7 +106,7 @@ describe('a save that reloads its data first', () => {
     const clock = vi.spyOn(performance, 'now').mockImplementation(() => now - openFor)
     void save({ ...options, ...extra })
     await see('From 83.5 to 5?')
-    clock.mockRestore() // from here on, the question has been open for so long
+    clock.mockRestore() // now the question seems to have been open for `openFor` ms
     balance = 183.5
     await tap('common.confirm')
     if (asksAgain) {
@@ -116,7 +116,7 @@ describe('a save that reloads its data first', () => {
     }
     await expect.poll(() => replies).toHaveLength(1)
   })
-  it('ignores a double tap on the first question if it has to ask again', async () => {
+  it("if it has to ask again, a double tap on the first question doesn't confirm the second", async () => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     void save({ moves: true, reload: async () => saved, question: () => `From ${balance} to 5?` })
@@ -205,7 +205,7 @@ describe('a save that reloads its data first', () => {
   })
 })
 
-it('removes the message of the last attempt', async () => {
+it('removes the message of the last attempt on the next one', async () => {
   const { save, reply } = await page()
   const first = save()
   await reply(refused('No such goods'))
@@ -226,7 +226,7 @@ it('removes the error at a field as soon as it is fixed', async () => {
   await expect.poll(() => saving().faults.goods).toBeUndefined()
 })
 
-it('asks before it repeats a creation that got no reply, but not before others', async () => {
+it('asks before it creates a record again after a lost reply, but not before it creates another one', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ creates: [1, 2] })
   await reply(lost('failed'))
@@ -240,7 +240,7 @@ it('asks before it repeats a creation that got no reply, but not before others',
   await expect.poll(() => replies).toHaveLength(3)
 })
 
-it('asks before the third attempt to create a record, too, if the first got no reply and the second was refused', async () => {
+it('still asks before a third attempt to create a record if the first got no reply and the second was refused', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ creates: true })
   await reply(lost('failed'))
@@ -257,9 +257,9 @@ it('asks before the third attempt to create a record, too, if the first got no r
 })
 
 it.each<[what: string, options: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
-  ['a form', { form: useForm({ price: '45' }) }, {}],
-  ['a page that closes after the save', {}, { backAfter: 100 }],
-])('%s is blocked until the outcome is known, except for going back', async (_, options, saving) => {
+  ['until the outcome is known, if the page has a form', { form: useForm({ price: '45' }) }, {}],
+  ['until the page has closed, if it closes after the save', {}, { backAfter: 100 }],
+])('lets the user only go back %s', async (_, options, saving) => {
   const { save, replies, reply } = await page(options)
   const blocked = () => [isMasked.value, isBackEnabled.value]
   const leaves = saving.backAfter !== undefined
@@ -285,7 +285,7 @@ it('sends one request on a double tap', async () => {
 
 describe('several changes on one page', () => {
   const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
-  it('run in parallel for different rows, and an earlier one names its row in the message, shortened', async () => {
+  it('run in parallel for different rows, and the message of all but the latest begins with the shortened name of its row', async () => {
     const { save, replies, reply } = await page()
     const called = 'International Airport T2,\ncoffee in the arrivals hall beside gate 12'
     const first = save({ rows: [1], called, done: 'Saved' })
@@ -322,7 +322,7 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe('Restocked')
   })
-  it("name their row while another row's sheet is open", async () => {
+  it('name their row in the message while a popup is open', async () => {
     const { save, reply } = await page()
     const outcome = save({ rows: [1], called: 'Cola', done: 'Saved' })
     await showPart(() => h(Popup, { show: true }), {})
@@ -330,7 +330,7 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new one silently replaces one that isn’t sent yet, and is refused while one is in flight', async () => {
+  it('a new one silently replaces one that isn’t sent yet, but isn’t sent while another is in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
@@ -358,7 +358,7 @@ it('ignores another tap while the page closes after a save', async () => {
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('the outcome of a page that the user has left doesn’t stop him from going back from the next page', async () => {
+it('a reply for a page that the user has left doesn’t make the app ignore his next tap on "Back"', async () => {
   const { save, reply, tap } = await page()
   ignoreQuickTaps()
   const outcome = save()
@@ -374,7 +374,7 @@ it('the outcome of a page that the user has left doesn’t stop him from going b
   await expect.poll(() => entries.at(-1)).toBe(below)
 })
 
-it('asks again after the user has cancelled the question', async () => {
+it('asks again on the next attempt if the user has cancelled the question', async () => {
   const { save, replies, tap } = await page()
   const first = save({ question: 'Delete it?' })
   await tap('common.cancel')
@@ -411,9 +411,9 @@ it('neither blocks nor informs another account that has signed in meanwhile, and
 
 it('sends nothing if the account has none of the rights that allow it', async () => {
   const { save, replies, saving } = await page({ may: ['productAdd', 'productEdit'] })
-  store.pushRuleIds([34]) // to add products
+  store.pushRuleIds([34]) // only the right to add products
   expect(saving().maySave.value).toBe(true)
-  store.pushRuleIds([36]) // to delete them
+  store.pushRuleIds([36]) // only the right to delete them
   expect([saving().maySave.value, await save(), replies.length]).toEqual([false, { done: false }, 0])
 })
 
@@ -434,7 +434,7 @@ describe('after a refusal the user reads', () => {
 describe('without a reply the change may have been made', () => {
   it.each([
     ['the app says so', undefined, '没有收到结果，操作可能已生效，请刷新后确认'],
-    ['the page has a message of its own', 'Perhaps', 'Perhaps'],
+    ['the app says so in the page’s own words', 'Perhaps', 'Perhaps'],
   ])('%s', async (_, unknown, says) => {
     const { save, reply } = await page()
     const outcome = save({ refused: 'Not saved', ...(unknown && { unknown }) })
@@ -465,7 +465,7 @@ describe('without a reply the change may have been made', () => {
       ['7', '', 'own.request.stored'],
       ['7', 'typed since', 'own.request.notStored'],
       ['5', '', 'own.request.notStored'],
-    ] as const)('in the same form: the server has %s, and the name is now "%s"', async (price, name, says) => {
+    ] as const)('in the same form: price on the server %s, name typed since "%s": %s', async (price, name, says) => {
       const { form, see } = await loseReply()
       form.values.name = name
       form.take({ price })
@@ -487,7 +487,7 @@ describe('without a reply the change may have been made', () => {
       ['7', 'own.request.stored'],
       ['5', 'own.request.wasLost'],
       ['9', 'own.request.changed'],
-    ] as const)('once, if the page was opened again: the server has %s', async (price, says) => {
+    ] as const)('once, if the page was opened again: price on the server %s: %s', async (price, says) => {
       const { visitAgain } = await loseReply()
       const heard: (string | undefined)[] = []
       for (const about of ['another price', 'price', 'price']) {

@@ -30,12 +30,13 @@ const changing = shallowReactive(new Map<string, Change>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
 
-/** Shortens a name, so that the message after it is seen. Similar names mostly differ at the end. */
+/** Cuts out the middle of a long name, so that the message after it is seen. The end stays: similar names mostly differ there. */
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
- * Sends a page's changes, one at a time: while one is being sent the page is `busy`, even if it is closed and opened again. Show
- * the button only if `maySave`. Nothing is sent while a field of the page is invalid.
+ * Sends a page's changes, one at a time; only changes of different `rows` run in parallel. While a change without `rows` is being
+ * sent, the page is `busy`, even if it is closed and opened again. Show the button only if `maySave`. Nothing is sent while a field
+ * of the page is invalid.
  *
  * The outcome shows wherever the user is by then. If he has left the page, his current one reloads. If another account has signed
  * in meanwhile, it is neither blocked nor told.
@@ -114,7 +115,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const saved = tell(answer, { ...saving, creates: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
       if (saved.done || !made.length) settle?.(saved.done) // no reload shows whether a record was created
-      for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt
+      // A refusal changes nothing here: an earlier attempt may have created the record.
+      for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one)
       void changed?.()
     }
     if (!isOpen()) refreshTopPage()
@@ -152,7 +154,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // Sends nothing while a picture is being uploaded. A payout has no pictures, and a `queued` change has uploaded them already.
+    // Sends nothing while a picture of the page is being uploaded. Pictures beside a payout form don't belong to it, and a `queued`
+    // change has uploaded its own already.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

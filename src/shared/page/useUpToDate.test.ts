@@ -74,7 +74,7 @@ it('shows a failed list as failed until a retry succeeds, and retries only while
   Reflect.deleteProperty(replies, coupons)
   const late = app.hold(coupons)
   reportVisible()
-  await expect.poll(asked).toBe(before + 2) // the return to the page has caused one, too
+  await expect.poll(asked).toBe(before + 2) // one for the return to the page, one for `reportVisible`
   expect([app.shows('tips.loadFail'), app.shows('tips.loading')]).toEqual([true, false])
   late.reply()
   await app.miss('tips.loadFail')

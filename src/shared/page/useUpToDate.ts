@@ -42,11 +42,11 @@ export function forgetTries(): void {
   timer = undefined
   tries = 0
 }
-/** Schedules a retry. Requests that fail together share it. Not every phone reports that it is online again. */
+/** Schedules a retry, since not every phone reports that it is online again. Requests that fail together share the retry. */
 function retryLater() {
   if (!timer && tries < mostTries) retryIn(pauses.first * 2 ** tries++, ['connection'])
 }
-/** Retries after 0.3 s, since there may be a connection again. Phones may report that several times: the last one counts. */
+/** Retries, since there may be a connection again. Waits 0.3 s, as phones may report that several times in a row. */
 function retrySoon() {
   tries = 0
   retryIn(300, ['connection', 'answer', 'patience'])
@@ -67,7 +67,7 @@ export const isUnreached = ({ ok, lost, http }: Pick<Answer<unknown>, 'ok' | 'lo
 
 /**
  * Retries failed loads by `again`, for example once the phone is online again. While data on screen is stale, the page says so
- * below its title. Call `begin` before and `end` after each request for such data.
+ * below its title. Call `begin` before each load, and `end` after it.
  */
 export function useUpToDate(again: Again) {
   const page = inject(entryKey, undefined)

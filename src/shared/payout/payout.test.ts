@@ -92,7 +92,7 @@ describe('sends a payout once, to the account on the screen', () => {
     })
     expect(app.requests('/nomall/agent/getXAuser')).toEqual([])
   })
-  it('to an account that the consumer mini-program has returned', async () => {
+  it('after the operator has bound that account in the mini-program', async () => {
     const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
     const app = await openApp(wallet, { phone: { openMiniProgram } })
     await ask(app)
@@ -145,7 +145,7 @@ describe('the payout form on pages where a registration stops for now', () => {
     const app = await openApp('/profile/updateSuccess/updateSuccess?pay_type=tw&state=INIT', { as: 'tw' })
     await app.see(begin)
   })
-  it('is hidden from a clerk, and if a page below shows it, too', async () => {
+  it('is hidden from a clerk, and if a page below already shows it', async () => {
     const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=tw'
     const clerk = await openApp(review, { as: 'clerk' })
     await clerk.see('pages.personal.merchantInformation')
@@ -187,7 +187,7 @@ describe('the payout form refuses', () => {
     await app.see('pages.personal.openFail')
     expect(app.element(password)).toBeUndefined()
   })
-  it('a payout to the messaging platform if no account is bound, nor can be', async () => {
+  it('a payout to the messaging platform if no account is bound and the phone can’t open the mini-program to bind one', async () => {
     const app = await openApp(wallet)
     await fill(app)
     await app.tap(begin)
@@ -249,7 +249,7 @@ describe('the outcome of a payout', () => {
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
   })
-  it('reaches a user who has left the page, and blocks a second payout until then', async () => {
+  it('is told even if the user has left and reopened the page, where he can’t begin another payout until then', async () => {
     const app = await openWallet()
     await ask(app)
     const late = await app.comeBackDuring(payout, () => app.tap(confirm))

@@ -193,7 +193,8 @@ export function usePayout() {
       return answer
     }
     sent()
-    removalTimer = setTimeout(pendingPayoutAccount.remove, 1000) // not at once: closing the app loses both the reply and the message
+    // Not at once: if the reply was lost because the app is closing, the user reads the message at the next start.
+    removalTimer = setTimeout(pendingPayoutAccount.remove, 1000)
     return { ...answer, lost: 'failed' } // any other reply leaves open whether the money was sent
   }
   function sent() {
@@ -227,7 +228,7 @@ export function usePayout() {
         }
         if (typeof decrypted.phoneNumber === 'string') form.phone = decrypted.phoneNumber
       } catch {
-        say(t('tips.operateError')) // encrypted for an earlier session of that account
+        say(t('tips.operateError')) // encrypted for an earlier session on the messaging platform
       }
     }
   })

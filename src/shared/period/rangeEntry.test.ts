@@ -24,7 +24,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-13', last: '2026-06-13' },
   ],
   [
-    'keeps an open end',
+    'keeps an end without a limit',
     { ...june, last: '0000-00-00' },
     'date',
     '2026-06-14',
@@ -32,7 +32,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-16', last: '0000-00-00' },
   ],
   [
-    'moves the first end to the start of an earlier last day',
+    'moves the start to 00:00 of an earlier last day',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 23:59',
@@ -40,7 +40,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-14 00:00', last: '2026-06-14 23:59' },
   ],
   [
-    'moves the last end to the end of a later first day',
+    'moves the end to 23:59 of a later first day',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 00:00',
@@ -64,7 +64,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
   expect(app.heard).toEqual([['update:modelValue', changed]])
 })
 
-it('shows today for an end that is not chosen, on the next day, too', async () => {
+it('shows today for an end that is not chosen, and moves it on at midnight', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
   const app = await showPart(RangeEntry, { modelValue: { first: '', last: '' }, kind: 'date', fromToday: true })
   await app.see('2026-06-14')
@@ -77,7 +77,7 @@ it('shows today for an end that is not chosen, on the next day, too', async () =
   expect(app.heard).toEqual([['update:modelValue', { first: '', last: '2026-06-16' }]])
 })
 
-it('opens the other end at its own day after a cancelled choice', async () => {
+it('doesn’t carry a cancelled choice over to the picker of the other end', async () => {
   const app = await showPart(RangeEntry, { modelValue: { first: '2026-06-01', last: '2026-06-01' }, kind: 'date' })
   await app.tap('开始时间：2026-06-01')
   await app.see('common.cancel')

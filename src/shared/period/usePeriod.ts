@@ -31,7 +31,10 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     period,
     set,
     passes,
-    /** The current period, for a request. If midnight has changed it, the whole page reloads. */
+    /**
+     * The period for a request: the current one or, if that is too long, the last one that was loaded. If midnight has changed the
+     * current one, the whole page reloads.
+     */
     periodForRequest() {
       const before = period.value
       counted.value = passes() ? (period.value = asOfNow(before)) : asOfNow(counted.value)

@@ -25,7 +25,7 @@ export function useReportLink() {
     const endLoading = loading(undefined, { mask: true })
     const answer = await make()
     endLoading()
-    if (!onTop() || answer.lost === 'signed out') return // nobody waits, or the user has been told
+    if (!onTop() || answer.lost === 'signed out') return // the user has left the page, or has been told
     if (!answer.ok) return toast(answer.lost ? whyLost(answer) : answer.msg || refused, { duration: 2000 })
     const words = /^https?:/i.test(answer.value)
       ? { content: t('own.exported'), below: linkTo(answer.value) }

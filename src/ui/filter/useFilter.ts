@@ -7,7 +7,7 @@ const optionRows = (rows: readonly FilterRow[]) => rows.filter((row): row is Opt
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
   const isActive = computed(() => isFilterActive(filter.value))
-  /** The drawer was opened. Its rows aren't created before, since there may be ten thousand machines. */
+  /** Whether the drawer has ever been opened. Its rows, which may list ten thousand machines, aren't computed before. */
   const isWanted = ref(false)
   // Drops selected options that were deleted meanwhile.
   const activeRows = computed(() => (isActive.value ? optionRows(rows.value) : []))

@@ -7,7 +7,7 @@ import NumberBox from './NumberBox.vue'
 const less = 'own.numberBox.less'
 const more = 'own.numberBox.more'
 
-describe('a button takes one step, unless that leaves the bounds', () => {
+describe('minus takes one step unless that goes below `min`, plus unless that goes above `max`', () => {
   it.each([
     { value: 25.4, step: 0.1, max: 25.5, tap: more, gives: '25.5' },
     { value: 25.5, step: 0.1, max: 25.5, tap: less, gives: '25.4' },
@@ -23,7 +23,7 @@ describe('a button takes one step, unless that leaves the bounds', () => {
   })
 })
 
-describe('leaving the field corrects the typed value to one from 1 to 20', () => {
+describe('leaving the field rounds the typed value, and keeps it between 1 and 20', () => {
   it.each([
     { typed: '35', gives: 20 },
     { typed: '', gives: 1 },
@@ -40,7 +40,7 @@ describe('leaving the field corrects the typed value to one from 1 to 20', () =>
   })
 })
 
-it('keeps invalid input visible without emitting it', async () => {
+it('keeps invalid input visible without emitting it, and steps from the last valid number', async () => {
   const part = await showPart(NumberBox, { value: 5, label: 'Stock' })
   part.heard.length = 0
   await part.fill('Stock', '1.2.3')
@@ -50,7 +50,7 @@ it('keeps invalid input visible without emitting it', async () => {
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual(['6', ['settle', 6]])
 })
 
-it("shows a server's text that isn't a plain number, and disables the buttons", async () => {
+it("shows a server's text that isn't a plain number, and disables the buttons until the user types a number", async () => {
   const part = await showPart(NumberBox, { value: '1,234.50', label: 'Stock' })
   expect([part.value('Stock'), part.canTap(more), part.heard]).toEqual(['1,234.50', false, []])
   await part.fill('Stock', '0')
@@ -66,7 +66,7 @@ it('keeps a value beyond the bounds until the user changes it', async () => {
   expect(part.heard).toEqual([['change', 30]])
 })
 
-it('emits each new number while the user types, and the final one once as settled', async () => {
+it('emits `change` for each new number while the user types, and `settle` once he has finished', async () => {
   const page = reactive({
     label: 'Price',
     value: 5 as number | '',
@@ -95,7 +95,7 @@ it('emits each new number while the user types, and the final one once as settle
   ])
 })
 
-it("shows the page's new value without emitting it as settled", async () => {
+it("shows the page's new value without emitting `settle`", async () => {
   const part = await showPart(NumberBox, { label: 'Price', value: 3.7, whole: true })
   expect(part.value('Price')).toBe('3')
   part.props.value = 0

@@ -5,8 +5,8 @@ import { afterTap } from '../overlay/lastTap'
 
 const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
- * The number fields of this page. Before it sends anything, `useSave` calls their `checkValidity`: an invalid one shows its error
- * again, and a closed section or tab around it opens on its `invalid` event.
+ * The number fields of this page. `useSave` calls their `checkValidity` before it sends anything. An invalid field then shows its
+ * error again, and a closed section or tab around it opens on its `invalid` event.
  */
 export function usePageFields(): Set<HTMLInputElement> {
   const page = inject(entryKey, undefined)
@@ -36,7 +36,7 @@ export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
   label: () => string | undefined,
   words: () => string | undefined = () => undefined,
-): (isNumber: boolean) => void {
+): (isValid: boolean) => void {
   const fields = usePageFields()
   const row = inject(formRow, undefined)
   onMounted(() => {
@@ -45,13 +45,13 @@ export function useNumberFault(
   })
   onBeforeUnmount(() => fields.delete(field.value!))
 
-  return isNumber => {
-    if (!field.value || (isNumber && field.value.validity.valid)) return
+  return isValid => {
+    if (!field.value || (isValid && field.value.validity.valid)) return
     const what = label() || row?.title() || field.value.value // "Price is not a number", "1.2.3 is not a number"
-    const fault = isNumber ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
+    const fault = isValid ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
     field.value.setCustomValidity(fault)
-    field.value.ariaInvalid = isNumber ? null : 'true'
-    if (isNumber) return row?.showFault('', field.value)
+    field.value.ariaInvalid = isValid ? null : 'true'
+    if (isValid) return row?.showFault('', field.value)
     // The error moves the page, so it waits until the tap that has left the field has reached its target.
     afterTap(() => field.value?.validationMessage && row?.showFault(field.value.validationMessage, field.value))
   }

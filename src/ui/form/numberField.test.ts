@@ -23,7 +23,7 @@ const open = (more: object = {}) => {
 }
 
 describe('a tapped number is selected, so that typing replaces it', () => {
-  it.each(['left', 'right'])('by a tap on its %s', async side => {
+  it.each(['left', 'right'])('by a tap near the %s end of the field', async side => {
     const part = await open()
     const toEnd = field().clientWidth / 2 - 4
     await touch(field, { x: side === 'left' ? -toEnd : toEnd })
@@ -32,7 +32,7 @@ describe('a tapped number is selected, so that typing replaces it', () => {
     expect(part.value('Price')).toBe('7.00')
   })
 
-  it('by a double tap, whatever word the phone selects then', async () => {
+  it('by a double tap, even if the phone then selects only a part of it', async () => {
     tapLimits.within = 10_000
     onTestFinished(() => void (tapLimits.within = 0))
     const part = await open()
@@ -66,10 +66,10 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
     heard.push('submitted')
   }
   it.each([
-    ['in a row', () => row('Price'), ['7.00']],
-    ["in a form that it doesn't submit", () => h('form', [row('Price'), row('Stock')]), ['7.00']],
+    ['outside a form', () => row('Price'), ['7.00']],
+    ['in a form without a submit button', () => h('form', [row('Price'), row('Stock')]), ['7.00']],
     [
-      'but leaves it open if it submits a form',
+      'but leaves the keyboard open if it submits a form',
       () => h('form', { onSubmit }, [row('Price'), row('Stock'), h('button')]),
       ['7.00', 'submitted'],
     ],
@@ -88,7 +88,7 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
 
 it("shows a server's text that isn't a plain number until the user replaces it", async () => {
   const part = await open({ modelValue: '1,234.50' })
-  await part.see('Price不是数字')
+  await part.see('Price不是数字') // "Price is not a number"
   expect([part.value('Price'), field().checkValidity()]).toEqual(['1,234.50', false])
   await part.fill('Price', '1234.5')
   await part.press('Tab')
@@ -96,7 +96,7 @@ it("shows a server's text that isn't a plain number until the user replaces it",
 })
 
 describe('a number field, once left,', () => {
-  it('shows the decimals of a number', async () => {
+  it('shows the number with two decimals', async () => {
     const part = await open()
     await part.fill('Price', '1.000')
     await part.press('Tab')
@@ -146,7 +146,7 @@ describe('a number field, once left,', () => {
   })
 })
 
-it.each(['9.9', '9.90'])('emits 9.90 if the user types %s over it, but nothing if he only taps it', async typed => {
+it.each(['9.9', '9.90'])('emits 9.90 if the user retypes it as %s, but nothing if he only taps it', async typed => {
   const part = await open()
   await part.tap('9.90')
   await part.press('Tab')

@@ -4,10 +4,10 @@
 import { afterTap, tapLimits } from '../overlay/lastTap'
 import { retype } from './retype'
 
-const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
+const normalised = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
 /**
- * A tap selects amounts, counts and passwords, since users replace them. Phone numbers, card numbers and codes are corrected digit
- * by digit.
+ * Fields for amounts and counts. A tap selects these and passwords, since users replace them. It doesn't select phone numbers, card
+ * numbers and codes, in which users correct single digits.
  */
 const amounts = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type])'
 const replaceable = `${amounts}, [type=password]`
@@ -60,8 +60,9 @@ addEventListener(
   },
   { capture: true },
 )
-addEventListener('change', forgetTap) // "Enter", too, ends the typing, but the field may keep the focus
-// `focusin` isn't enough: a popup focuses its own field, and some phones don't focus a tapped button.
+addEventListener('change', forgetTap) // the user has finished typing, perhaps by "Enter", which may leave the focus in the field
+// Not every tap into a field causes a `focusin`: a popup has already focused its field, and on some phones a field keeps the focus
+// while the user taps a button.
 addEventListener('click', event => {
   const field = fieldOf(event, replaceable)
   // A tap always selects a password, since the user can't see what he has typed.
@@ -122,7 +123,7 @@ addEventListener(
   event => {
     isTyped = true
     offered = undefined
-    const field = fieldOf(event, numbers)
+    const field = fieldOf(event, normalised)
     if (field && !(event as InputEvent).isComposing) normalise(field)
   },
   { capture: true },
@@ -130,7 +131,7 @@ addEventListener(
 addEventListener(
   'compositionend',
   event => {
-    const field = fieldOf(event, numbers)
+    const field = fieldOf(event, normalised)
     if (field && normalise(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
   },
   { capture: true },

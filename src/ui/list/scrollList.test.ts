@@ -55,7 +55,7 @@ describe('a list emits `more`', () => {
     await expect.poll(() => part.heard).toContainEqual(['more'])
   })
 
-  it.each([3, 100])('but not endlessly if %i rows get no further ones', async count => {
+  it.each([3, 100])('but not endlessly if no more rows follow the first %i', async count => {
     const page = reactive({
       items: names(count),
       loading: false,
@@ -70,7 +70,7 @@ describe('a list emits `more`', () => {
     const asked = () => part.heard.filter(([event]) => event === 'more').length
     await scrollTo(list().scrollHeight)
     await expect.poll(asked).toBeGreaterThan(0)
-    await scrollTo(list().scrollHeight) // so that the footer is visible when it disappears
+    await scrollTo(list().scrollHeight) // so that the loading indicator is on the screen when it disappears
     await expect.poll(() => page.loading).toBe(false)
     const before = asked()
     await frames(20)
@@ -92,18 +92,14 @@ describe('a list shows', () => {
     ['a retry button if more rows have failed to load', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
     ['that its first rows are loading', { items: [], loadState: 'loading' }, '请求中...'],
     ['a retry button if it has failed to load', { items: [], loadState: 'failed' }, '加载失败 重试'],
-    ["the page's text if it is empty", { items: [], finished: true, emptyText: 'No machine yet' }, 'No machine yet'],
-    [
-      'a button that clears the filter if that hides all rows',
-      { items: [], narrowed: true },
-      '没有符合条件的内容 清除条件',
-    ],
+    ["the page's text for an empty list", { items: [], finished: true, emptyText: 'No machine yet' }, 'No machine yet'],
+    ['a button to clear the filter that hides all rows', { items: [], narrowed: true }, '没有符合条件的内容 清除条件'],
   ])('%s', async (_, page, text) => {
     await show(page)
     await expect.poll(() => (list() as HTMLElement).innerText.replace(/\s+/g, ' ').trim()).toBe(text)
   })
 
-  it("the page's own content only once that has loaded", async () => {
+  it('content other than rows only once that has loaded', async () => {
     const page = reactive({ loadState: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
@@ -132,7 +128,7 @@ describe('pulling a list down', () => {
   it.each([
     ['far enough', 1, 200],
     ['a little', 0, 60],
-  ])('%s by its loading indicator, which the rows replace meanwhile: emits `refresh` %i times', async (_, asks, y) => {
+  ])('%s while rows replace the loading indicator under the finger: emits `refresh` %i times', async (_, asks, y) => {
     const page = reactive<{ loadState: LoadState; items: string[] }>({ loadState: 'loading', items: [] })
     const part = await show(page)
     const loading = () => part.element('tips.loading')!
@@ -176,7 +172,12 @@ describe('a tap', () => {
     { what: 'a row that has moved up to the place of a removed one', then: ['B', 'C'], taps: 'B' },
     { what: 'a new row at the place of another one', then: ['New', 'A', 'B', 'C'], taps: 'New' },
     { what: 'a row that a new one has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'A' },
-    { what: 'a new row that reuses an element', then: ['New', 'B', 'C'], taps: 'New', given: { alike: true } },
+    {
+      what: 'a new row that reuses the element of a removed one',
+      then: ['New', 'B', 'C'],
+      taps: 'New',
+      given: { alike: true },
+    },
   ])('does nothing on $what until the user can have seen it', async ({ then, taps, given }) => {
     const { part, page, tapped, look } = await showRows(rowsOf(['A', 'B', 'C']), given)
     page.items = rowsOf(then)
@@ -216,7 +217,7 @@ describe('a tap', () => {
     expect(tapped).toEqual([])
   })
 
-  it('does nothing if another row has moved under the finger before that is lifted', async () => {
+  it('does nothing if another row moves under the finger during the tap', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     const clicked = new Promise(resolve => addEventListener('click', resolve, { capture: true, once: true }))
     await swipe(() => part.element('A: 0')!, [{}], { stay: true })
@@ -227,7 +228,7 @@ describe('a tap', () => {
     expect(tapped).toEqual([])
   })
 
-  it('counts at once on a row that has stayed, even with new content, and on a new row where none was', async () => {
+  it('counts at once on a row that has stayed, even with new content, and on a new row below the last one', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'New'], 7)
     await part.tap('A: 7')
@@ -236,7 +237,7 @@ describe('a tap', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('counts just beside a button, too, if the browser passes it to that button', async () => {
+  it('counts after a reload, even if the browser passes it to the button beside the finger', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')
@@ -258,12 +259,12 @@ describe('a tap', () => {
     const [gone, held] = [2, 4].map(at => nameOf(at).slice(0, -3)) // without ": 0"
     page.items = rowsOf(names(100).filter((id, at) => at > 4 && id !== gone))
     await frames(5)
-    const moved = seen().map(([name]) => String(name).slice(0, -3))
-    expect(moved).toContain(held)
+    const visible = seen().map(([name]) => String(name).slice(0, -3))
+    expect(visible).toContain(held)
     list().scrollBy({ top: 60 })
     await frames(5)
-    await part.tap(`${moved[1]}: 0`)
-    expect(tapped).toEqual([moved[1]])
+    await part.tap(`${visible[1]}: 0`)
+    expect(tapped).toEqual([visible[1]])
   })
 
   it('counts after a refresh only where the same row was before the indicator disappeared', async () => {
@@ -311,7 +312,7 @@ describe('rows of different heights', () => {
     }
   })
 
-  it('stay in place when rows above them turn out higher than estimated', async () => {
+  it("don't jump while the user scrolls up to rows whose height was only estimated", async () => {
     await show({ items: names(400) }, uneven)
     await scrollTo(9000) // past rows that were never rendered
     await new Promise(resolve => setTimeout(resolve, 300)) // until the rows just beyond the screen are rendered

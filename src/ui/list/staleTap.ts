@@ -5,7 +5,7 @@ import { beganAt, drop, isHandlingTap, tapLimits } from '../overlay/lastTap'
 interface Layout {
   rows: { key: string | undefined; box: DOMRect }[]
   origin: { x: number; y: number }
-  /** When the changed rows had replaced them on the screen, which takes a busy phone long. */
+  /** When the next layout was on the screen, which takes a busy phone long. `Infinity` until then. */
   replacedAt: number
 }
 

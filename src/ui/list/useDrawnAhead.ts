@@ -7,7 +7,8 @@ const step = 2
 
 /**
  * How many rows to render ahead of scrolling, a few at a time while the phone is idle. A short list is rendered completely, and
- * then scrolls without any work. Of a long list some rows are rendered once, so that the browser has compiled the code.
+ * then scrolls without any work. In a long list, the first rows are rendered and removed again: the browser has then compiled the
+ * code before the user scrolls.
  */
 export function useDrawnAhead(length: () => number) {
   const drawn = ref(0)
@@ -20,7 +21,7 @@ export function useDrawnAhead(length: () => number) {
     return drawn.value + Math.min(Math.max(wanted - drawn.value, -step), step)
   }
   function draw(idle: IdleDeadline) {
-    // There is too little time between the frames of an animation.
+    // An animation may be running, which rendering would disturb.
     if (idle.timeRemaining() < 20) wait()
     else drawn.value = next()
   }

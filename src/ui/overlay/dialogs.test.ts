@@ -52,7 +52,7 @@ it.each([
   expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(button)
 })
 
-describe('the second tap of a double tap', () => {
+describe('a tap shortly after the screen has changed', () => {
   let now: number
   beforeEach(() => {
     Object.assign(tapLimits, { within: 400, unread: 1000 })
@@ -60,7 +60,7 @@ describe('the second tap of a double tap', () => {
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
     for (const type of ['pointerdown', 'pointerup'])
-      // A tap far away, so that the last tap of the previous test doesn't count. Its clock was ahead.
+      // The previous test's clock ran ahead, so its last tap would seem recent. A tap far away replaces it.
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
@@ -80,7 +80,7 @@ describe('the second tap of a double tap', () => {
     button.remove()
   }
 
-  /** Opens another page over the list of groups. Returns the text of the list's bottom button, and where (`there`) it is. */
+  /** Opens another page over the list of groups. Returns the text of the list's bottom button, and its place as `there`. */
   async function coverGroups() {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     const foot = '.page:not(.under) .page-foot button'
@@ -91,7 +91,7 @@ describe('the second tap of a double tap', () => {
     return { app, innerText, there }
   }
 
-  it('does nothing in a dialog that the first tap has opened under the finger', async () => {
+  it('does nothing in a dialog that the previous tap has opened under the finger', async () => {
     const app = await openApp('profile/bank/bank')
     const answers: boolean[] = []
     const open = () => void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
@@ -108,10 +108,10 @@ describe('the second tap of a double tap', () => {
     expect(answers).toEqual([false, true])
   })
 
-  it("isn't assumed when a screen reader clicks", async () => {
+  it('counts if it comes from a screen reader, which clicks without a press', async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
-    now += 10_000 // the previous test's clock was ahead, so its last tap would count
+    now += 10_000 // so that no press is recent
     void ask({ content: 'Delete?' }).then(answer)
     await app.see('Delete?')
     now += 500
@@ -121,7 +121,7 @@ describe('the second tap of a double tap', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it("isn't assumed in a dialog that opens 2 s after something unprompted", async () => {
+  it('counts in a dialog that opens 2 s after something has opened unprompted', async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     tapLimits.unseen = 300
@@ -139,7 +139,7 @@ describe('the second tap of a double tap', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it('does nothing on the page that the first tap has uncovered', async () => {
+  it('does nothing on the page that the previous tap has uncovered', async () => {
     const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -222,7 +222,7 @@ describe('the second tap of a double tap', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('counts half a second after a menu or dialog has closed, even if the reply has only just come', async () => {
+  it('counts half a second after a menu or dialog has closed, even if the reply to its request has only just arrived', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -256,7 +256,7 @@ describe('the second tap of a double tap', () => {
     expect(heard).toHaveBeenCalledTimes(2)
   })
 
-  it('counts if the first one was ignored because the page was blocked', async () => {
+  it('counts if the previous tap was ignored because the page was blocked', async () => {
     const days = ['2026-01-02', '2026-01-03'] as const
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
       reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
@@ -316,7 +316,7 @@ it('ignores keys on the rows of a form that is being saved', async () => {
   expect(app.shows('common.cancel')).toBe(false)
 })
 
-it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key that was held when the dialog opened: %s', async held => {
+it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key pressed as a dialog opens, and then held: %s', async held => {
   const app = await openApp('profile/bank/bank')
   tapLimits.within = 400
   const clock = vi.spyOn(performance, 'now')
@@ -362,7 +362,7 @@ it("shows the newest dialog first, and the app's own messages after all others; 
 
 it.each([
   ['', true],
-  [', also if the browser leaves the Escape key to the page', false],
+  [', also in a browser without `CloseWatcher`', false],
 ])('keeps the focus within an overlay, and restores it afterwards%s', async (_, hasCloseWatcher) => {
   if (!hasCloseWatcher) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')

@@ -17,11 +17,11 @@ export const tapLimits = {
 
 /** The place of the last tap. Taps close together share this object, a tap elsewhere replaces it. */
 let spot = { x: 0, y: 0 }
-/** Whether a finger or mouse button is down. A mouse moves the focus as soon as it is pressed, a finger only once it has lifted. */
+/** Whether a finger or mouse button is down. */
 let isDown = false
 /** When the last press began, even if a busy phone has reported it late. */
 let began = -Infinity
-/** When the press behind a click began: at most 1 s ago, as some browsers report a wrong time. Screen readers click without one. */
+/** When a click's press began: at most 1 s ago, as some browsers report a wrong time. Screen readers click without a press. */
 export const beganAt = ({ pointerType }: MouseEvent & { pointerType?: string }): number =>
   pointerType === '' ? performance.now() : Math.max(began, performance.now() - 1000)
 /** When the last accepted tap began, and whether it was on a "Back" button. */
@@ -39,6 +39,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
 
 /** Runs after the tap in progress, if any, has been handled. Callbacks keep their order. */
 export function afterTap(then: () => unknown): void {
+  // A tap moves the focus while the mouse button is down, or after the finger has lifted. In both cases, its click comes later.
   if (isDown) waiting.push(then)
   else setTimeout(then)
 }
@@ -82,7 +83,7 @@ let opened = -Infinity
 /** Call when something opens or is uncovered. Returns the last tap, and until when taps are ignored at its place and everywhere. */
 function open() {
   opened = performance.now()
-  // A mark doesn't count after 1 s or another tap: what opens then is the user's doing, even if by a gesture that is no tap.
+  // A mark counts for 1 s, and only until the next tap. What opens later was opened by the user, with a tap or another gesture.
   const isNew = (mark: number) => mark > Math.max(heard.at, opened - 1000)
   return {
     last: heard,
@@ -92,7 +93,7 @@ function open() {
   }
 }
 
-/** Returns a click handler that drops ghost taps on an element. Whenever `openings` change, the element opens or is uncovered. */
+/** A click handler that drops ghost taps on an element. `openings` must change whenever the element opens or is uncovered. */
 export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => void {
   let { last, lastSpot, there, everywhere } = open()
   watch(openings, () => ({ last, lastSpot, there, everywhere } = open()), { flush: 'sync' })
@@ -111,7 +112,7 @@ const pressedBy: Record<string, string> = {
   Enter: ':not(textarea, [contenteditable])',
   ' ': 'button, [type=checkbox], [type=radio]',
 }
-// A key that is held down presses once, and does nothing in an overlay that has just opened.
+// A key presses only once while it is held. In an overlay that has just opened, keys press nothing.
 addEventListener(
   'keydown',
   event => {

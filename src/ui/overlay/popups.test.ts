@@ -20,7 +20,7 @@ const keepingText = <Given extends object>(given: Given) => {
 }
 const tapBackdrop = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a popup emits a number with its decimals, and confirms money only by its button', () => {
+describe('a popup with one field gives money two decimals, and confirms it by its button, not by "Enter"', () => {
   it.each([
     { kind: 'money', typed: '2,5', gives: '2.50', byKey: false },
     { kind: 'whole', typed: '7', gives: '7', byKey: true },

@@ -28,7 +28,7 @@ export interface Limits {
   last: Moment
 }
 
-/** The first and last number of a part's column. A limit only applies if all larger parts equal its own. */
+/** The first and last number of a part's column. A limit only applies if `moment` equals it in all larger parts. */
 export function boundsOf(part: Part, moment: Moment, { first, last }: Limits): [first: number, last: number] {
   const [least, most] = numbersOf(part, moment)
   const isAt = (limit: Moment) => parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
@@ -78,13 +78,13 @@ export const withinLimits = (moment: Moment, { first, last }: Limits, kind: Date
   return text > writeMoment(last, kind) ? last : moment
 }
 
-/** Replaces a day that the month lacks by its last. */
+/** Replaces a day that the month lacks by the month's last day. */
 export const withinMonth = (moment: Moment): Moment => ({
   ...moment,
   day: Math.min(moment.day, numbersOf('day', moment)[1]),
 })
 
-/** Formats a moment for `readMoment`. */
+/** Formats a moment. `readMoment` parses the text. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>
   partsOf(kind)
     .map((part, i) => (i ? separators[part] : '') + two(moment[part]))

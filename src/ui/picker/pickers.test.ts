@@ -69,7 +69,7 @@ describe('one column', () => {
     expect(part.heard.slice(1)).toEqual([['confirm', 3]])
   })
 
-  it('finds a typed text as a whole name first, then within names, and its next row if it is typed again', async () => {
+  it('finds the row that equals a typed text, or else one that contains it, and the next one if it is typed again', async () => {
     const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21', '门']
     const part = await showPart(ListPicker, { show: true, rows })
     await expect.poll(() => document.activeElement).toBe(wheels()[0])
@@ -175,7 +175,7 @@ describe('a finger that turns a wheel', () => {
     ['a little', 2, 120],
     ['so far that the touched row is removed', 9, 120],
     ['and lets it roll', 9, 0],
-  ])('%s: selects the row where it stops', async (_, rows, stop) => {
+  ])('%s: selects the row where the wheel stops', async (_, rows, stop) => {
     const part = await showPart(ListPicker, { show: true, rows: fifty })
     await spin(rows, 0, stop)
     const row = () => part.heard.at(-1)?.[1] as number
@@ -184,7 +184,7 @@ describe('a finger that turns a wheel', () => {
     expect(chosen()).toEqual([`No. ${row()}`])
   })
 
-  it('through many regions: shows the cities of the current one, and resets both after a cancel', async () => {
+  it('through many regions: shows the cities of the current region, and resets region and city after a cancel', async () => {
     const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)
@@ -222,6 +222,7 @@ describe('dates and times', () => {
     expect(part.heard).toEqual([['confirm', gives]])
   })
 
+  // The first row of the years is 1970.
   it.each([
     ['2024-03-31', 1, 1, '2024-02-29', 29],
     ['2024-02-29', 0, 30, '2000-02-29', 29],
@@ -266,7 +267,7 @@ describe('dates and times', () => {
     expect(part.heard.at(-1)).toEqual(['confirm', '2023-12-31'])
   })
 
-  it('offers the hours of its last day', async () => {
+  it('offers all hours of the last selectable day', async () => {
     const [value, last] = ['2023-12-25 10:00', '2024-01-15 23:59']
     const part = await showPart(DatePicker, { show: true, type: 'dateMinute', value, last })
     wheels()[0]!.focus()
@@ -279,7 +280,7 @@ describe('dates and times', () => {
     ])
   })
 
-  it('reaches its last day, however late that is', async () => {
+  it('offers all years until `last`, however late that is', async () => {
     const part = await showPart(DatePicker, { show: true, value: '2044-05-09', last: '2099-12-31' })
     expect(chosen()).toEqual(['2044', '05', '09'])
     wheels()[0]!.focus()

@@ -34,7 +34,7 @@ describe.each([
     expect(box.value('Name')).toBe('tea')
   })
 
-  it('searches for new text when it is left or the keyboard closes, without the spaces around it', async () => {
+  it('searches for new text when the user leaves the box or closes the keyboard, and ignores spaces around the text', async () => {
     const { box, searches } = await open()
     const height = vi.spyOn(visualViewport!, 'height', 'get')
     const become = (px: number) => {

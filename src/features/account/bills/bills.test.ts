@@ -4,7 +4,13 @@ import { anOrder } from '../../../../stand-in/records/sales'
 import { billDays } from './billDays'
 
 it.each([
-  ['from the last day of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
+  [
+    'from the last day of the previous month if that is shorter',
+    new Date(2026, 2, 31),
+    false,
+    '2026-02-28',
+    '2026-03-30',
+  ],
   ['from the previous year', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
   ['up to today with `withToday`', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
   ['from the day of the first bill', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],

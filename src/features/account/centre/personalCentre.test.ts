@@ -8,7 +8,7 @@ const binding = '/nomall/agent/email_add'
 const passwordPath = '/nomall/replenishment/replenishment_password_update'
 const refused = () => ({ state: 0, msg: 'no' })
 
-it("hides the operator's wallet and bindings from clerks", async () => {
+it('hides the wallet, and the rows for binding a phone number or e-mail address, from everybody but the operator', async () => {
   const app = await openApp(centre, { as: 'office' })
   expect(app.rows()).toEqual([
     '运营资质',
@@ -28,7 +28,7 @@ describe('"My wallet"', () => {
     const late = app.hold(record)
     void nav.open('/profile/profile/profile')
     await app.tap('pages.personal.myWallet')
-    expect(app.query()).toEqual({})
+    expect(app.query()).toEqual({}) // nothing has opened: the wallet's address has a query
     late.reply({ state: 1, data: { list: { agent_is_new: 1, state: 2, mobile: '' } } })
     await app.at('profile/myWallet/myWallet')
   })
@@ -49,9 +49,9 @@ describe('"My wallet"', () => {
     await app.see('tips.loadFail')
   })
   it.each([
-    ['the aggregated payment', 'aggregated', [record, '/adapay/merchant/getLicence']],
+    ['the payment aggregator', 'aggregated', [record, '/adapay/merchant/getLicence']],
     ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
-  ])('opens the wallet of a customer of %s without waiting for other providers', async (_, as, others) => {
+  ])('opens the wallet of an operator who uses %s without waiting for the other records', async (_, as, others) => {
     const app = await openApp('pages/management/management', { as })
     for (const path of others) app.hold(path)
     void nav.open('/profile/profile/profile')
@@ -77,7 +77,7 @@ describe('a phone number', () => {
     await app.see('common.none')
     expect(app.requests(binding)).toHaveLength(2)
   })
-  it.each(['refused', 'cancelled'])('is cleared from its field once it was %s', async how => {
+  it.each(['refused', 'cancelled'])('is cleared from its field if the binding is %s', async how => {
     const app = await openApp(centre, { as: 'newcomer', replies: { [binding]: refused } })
     await app.tap('pages.personal.bindPhone')
     await app.fill('tips.pleaseFillInPhone', '13800000001')

@@ -39,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // before the number had loaded, the row didn't say "Unbind"
+    else if (isKnown) await unbindPhone() // if the number loaded only after the tap, the row didn't say "Unbind" yet
   }
   async function bindPhone() {
     const number = typed.phone

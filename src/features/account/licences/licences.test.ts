@@ -27,6 +27,7 @@ it('keeps the changes after a refusal, to be sent again', async () => {
   const app = await open({ replies: { [saving]: () => ({ state: 0, msg: '' }) } })
   await app.tap('pages.personal.modifyQualifications')
   await app.tap('删除营业执照')
+  // Confirms the deletion, then taps the page's button and confirms its question.
   for (let times = 0; times < 3; times++) await app.tap('common.confirm')
   await app.see('tips.changeError')
   for (let times = 0; times < 2; times++) await app.tap('common.confirm')

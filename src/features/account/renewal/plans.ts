@@ -16,6 +16,7 @@ export interface Plan {
   /** What is left to pay, in tenths: 8 is 20% off. 0: no discount. */
   rate: number
 }
+/** The server's plans at our yearly fee. Their discounts are ignored, so `discount` and `rate` are 0. */
 export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
   offered
     .filter(({ year }) => Number(year) > 0)

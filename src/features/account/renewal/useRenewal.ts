@@ -92,7 +92,7 @@ export function useRenewal() {
       // Without a reply, the user isn't asked to pay. So nothing is in doubt, and he reads only why the reply was lost.
       unknown: whyLost,
       moves: false,
-      // The server learns of a payment a little later, so the machines reload when this closes.
+      // The server learns of a payment a little later, so the machines reload when the message closes.
       async tell() {
         const title = t('menu.serviceRenewal')
         if (outcome === 'unknown')

@@ -16,7 +16,7 @@ import { toast } from '@/ui/notice'
 import { isAggregated } from '../walletEntry'
 
 interface Figures {
-  /** The payment region, or "juhe" for the aggregated payment. */
+  /** The payment region, or "juhe" for the payment aggregator. */
   kind: string
   /** Both are missing if the server refuses them. */
   money?: Amount | undefined
@@ -59,12 +59,12 @@ export function useWallet() {
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await orNone(reply, { kind: asked }, hasFigures)
-    // A customer of the aggregated payment gets his wallet even while the second provider is down.
+    // An operator who uses the payment aggregator gets his wallet even while the second provider is down.
     const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
-    const isCustomer = isAggregated({ aggregated, payType: asked })
-    const provider = await (isCustomer ? Promise.race([second, failAfterTimeout()]) : second)
+    const usesAggregator = isAggregated({ aggregated, payType: asked })
+    const provider = await (usesAggregator ? Promise.race([second, failAfterTimeout()]) : second)
     if (!provider.ok && provider.msg) toast(provider.msg)
-    if (!provider.ok && !isCustomer) return provider
+    if (!provider.ok && !usesAggregator) return provider
     return mapped(figures, found => ({
       ...found,
       isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),
@@ -77,7 +77,7 @@ export function useWallet() {
     read,
   } = useFigures({
     ask: () => dayOf(),
-    // A refusal is a failure, too, so that loaded figures stay.
+    // Treats a refusal like a lost reply, so that loaded figures stay.
     async load(date) {
       const answer = await load(date)
       return answer.ok ? answer : { ...answer, lost: answer.lost ?? 'failed' }

@@ -64,7 +64,7 @@ it.each([
   [1, 'fails'],
   [2, 'is silent'],
 ])(
-  'shows the wallet to an operator with `agent_adapay_status` %i while the second provider %s',
+  'shows the wallet to an operator who uses the payment aggregator (`agent_adapay_status` %i) while the second provider %s',
   async (status, how) => {
     const { singles } = makeWorld()
     singles[9]!.merchant.agent_adapay_status = status
@@ -76,7 +76,7 @@ it.each([
   },
 )
 
-it("shows no wallet to a regional operator if the second provider's record is refused", async () => {
+it("shows no wallet in a region with its own channel if the second provider's record is refused", async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
   app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
   await app.relaunch(`/${page}?pay_type=sh`)
@@ -122,7 +122,7 @@ it('shows a changed bank card on return', async () => {
   await app.see('- · 尾号0000')
 })
 
-it('reloads the payout balance, too, when pulled to refresh', async () => {
+it('reloads the payout balance when pulled to refresh', async () => {
   const app = await openApp(page, { withdrawals: [withdrawals.make({ style: 2, money: 484 })] })
   await app.see('4516.00')
   app.world.withdrawals[0]!.status = 3 // the payout has failed, so the balance grows
@@ -132,7 +132,7 @@ it('reloads the payout balance, too, when pulled to refresh', async () => {
 
 describe('a payment method', () => {
   const open = 'pages.personal.open'
-  it('is switched on once, and stays on', async () => {
+  it('can be switched on, but only once', async () => {
     const app = await openApp(page)
     await app.tap(open)
     await app.see('pages.personal.openSuccess')
@@ -147,7 +147,7 @@ describe('a payment method', () => {
     await app.tap('pages.personal.goRegister')
     await app.at('profile/myWallet/walletRegister')
   })
-  it('is on if the operator had it before', async () => {
+  it('is on if the merchant record lists it', async () => {
     const merchant = { add_merchant_type: 1, open_app: 'APPLET,PUBLIC' }
     const app = await openApp(page, { singles: { 7: newSingles({ merchant }) } })
     await app.see('pages.personal.alreadyActivated')
@@ -155,7 +155,7 @@ describe('a payment method', () => {
   })
 })
 
-it('hides the payout form and the switches from clerks', async () => {
+it('hides the payout form and the switches from everybody but the operator', async () => {
   const replies = { [figures]: () => ok({ list: { add_merchant_type: 1 } }), [provider]: () => ok({ list: {} }) }
   const app = await openApp(page, { as: 'office', replies })
   await app.see(products)
@@ -165,7 +165,7 @@ it('hides the payout form and the switches from clerks', async () => {
 it.each([
   ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
   ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
-] as const)('shows the code and opens the document of %s', async (guide, steps, code) => {
+] as const)('shows the code of %s, opens its document, and reports if that fails', async (guide, steps, code) => {
   const openLink = vi.fn(() => Promise.resolve(false))
   const app = await openApp(guide, { phone: { openLink } })
   expect(document.querySelector<HTMLImageElement>('.code img')!.src).toBe(baseUrl + code)

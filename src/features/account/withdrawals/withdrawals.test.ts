@@ -32,7 +32,7 @@ it('lists two equal payouts', async () => {
   expect(app.rows(/12\.00/)).toHaveLength(2)
 })
 
-it('never rounds a balance up', async () => {
+it('never rounds a balance', async () => {
   const app = await openApp(page, {
     withdrawals: [],
     replies: {

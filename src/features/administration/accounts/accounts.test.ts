@@ -89,7 +89,7 @@ describe('a new password', () => {
     expect(app.requests(password)).toEqual([])
   })
 
-  it('is sent after a confirmation, and cleared after a refusal', async () => {
+  it('is sent after a confirmation, and cleared if the server refuses it', async () => {
     const app = await open({ replies: { [password]: () => ({ state: 0, msg: 'not now' }) } })
     await openPopup('Anna', app)
     await type(app, 'abcdef ')

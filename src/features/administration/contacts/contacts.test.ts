@@ -64,7 +64,7 @@ it('removes a remark', async () => {
   expect(app.world.contacts[0]!.customer_remark).toBe('')
 })
 
-it('creates a contact once it has a name, a number and both pictures', async () => {
+it('creates a contact once it has a name, a phone number and both pictures', async () => {
   const sizes = [10 * 1024 * 1024 + 1, 10 * 1024 * 1024, 1] // the first picture is a byte too large
   const pickPicture = async () => new File([new Uint8Array(sizes.shift()!)], 'a.png')
   const app = await open({ phone: { pickPicture } })
@@ -118,18 +118,18 @@ it('deletes a contact after a confirmation', async () => {
   await app.miss('Night shift')
 })
 
-describe('the actions of a contact', () => {
+describe('the list', () => {
   it.each([
     [109, 112, 'common.edit'],
     [109, 113, 'common.delete'],
     [109, 114, 'operate.distributionEquipment'],
-  ])('for a user with the rights %i and %i are only %s', async (page, right, offered) => {
+  ])('offers a user with the rights %i and %i only %s', async (page, right, offered) => {
     const app = await open(withRights(page, right))
     await app.tap('Day shift')
     const all = ['common.edit', 'common.delete', 'operate.distributionEquipment', 'operate.customerServiceAdd']
     expect(all.filter(app.shows)).toEqual([offered])
   })
-  it('for a user who may only see the page are none', async () => {
+  it('offers no actions to a user who may only see the page', async () => {
     const app = await open(withRights(109))
     await app.see('Day shift')
     expect(app.canTap('Day shift')).toBe(false)

@@ -37,14 +37,14 @@ describe('out-of-stock messages', () => {
     const app = await aboutStock(140) // a shorter list renders all its rows
     await app.tap('Hall 1')
     await app.see('请尽快补货')
-    ;(document.activeElement as HTMLElement).blur() // a focused row stays rendered, too
+    ;(document.activeElement as HTMLElement).blur() // a focused row would stay rendered
     await app.scrollTo('Hall 140')
     await app.miss('请尽快补货')
     app.list().scrollTo({ top: 0 })
     await app.see('请尽快补货')
   })
 
-  it('are marked as processed, and open the lanes of their machine', async () => {
+  it('open the lanes of their machine, and can be marked as processed', async () => {
     const app = await aboutStock(2)
     await app.tap('Hall 2')
     await app.tap('own.lane.view')
@@ -59,7 +59,7 @@ describe('out-of-stock messages', () => {
     expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
-  it('are processed together, and stay listed and selected if the server refuses the reload', async () => {
+  it('are processed together, and stay listed and selected, even if their count fails to reload', async () => {
     const app = await aboutStock(3)
     await app.tap('common.multipleSelect')
     await app.tap('pages.message.processed')
@@ -124,7 +124,7 @@ it('keeps the total if the page after a full one is empty', async () => {
   expect([app.requests(list).length, app.shows('消息 (未读 20/全部 20)')]).toEqual([2, true])
 })
 
-it("marks a day's revenue as read, opens its details and deletes it", async () => {
+it("marks the message about a day's revenue as read, opens the day's details, and deletes the message", async () => {
   const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
   await app.tap('2026-01-02')
   await app.tap('pages.message.markAsRead')
@@ -144,7 +144,7 @@ it("marks a day's revenue as read, opens its details and deletes it", async () =
   expect(app.sent(change)).toMatchObject({ id: '100', req_type: '1', status: '-1' })
 })
 
-it('lets a clerk process and delete the kinds of messages that he may see', async () => {
+it('lets a user process and delete messages of the kinds that he may see', async () => {
   const app = await open({
     reminders: [...some(3, 2, { content: 'No power' }), ...some(4, 2, { type: 4, name: 'Update' })],
     ...withRights(96, 99, 100), // the page, and messages about faults and from the system

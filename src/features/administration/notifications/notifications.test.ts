@@ -21,7 +21,7 @@ const bo = { name: 'Bo', phone: '', email: 'bo@tolvo.example' }
 const nobody = { name: '', phone: '', email: '' }
 const ways = { set: 0, mess: 0, mail: 0 }
 const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
-/** The settings as the server stores them: all off, with three empty places for further people, except for the `given` kinds. */
+/** Stored settings: nobody is notified, and there are no further people besides the operator, except in the `given` kinds. */
 const stored = (given: object = {}) => ({
   money: { ...ways, wx: 0 },
   goods: { ...ways, wx: 0, staff: staff() },
@@ -63,7 +63,7 @@ describe('the reported missing field', () => {
       ['bad-0'],
       'bad-0-phone',
     ],
-    ['is none if this kind of messages is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ['is none if the notifications are off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
     ["is none while the person's fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
@@ -75,7 +75,7 @@ describe('merges the people to notify if', () => {
   const people = (...detail: object[]) => withStored(noNotifications, { goods: { staff: { detail } } }).goods
   it.each([
     [
-      'one user corrects the number of a person, the other the name',
+      'one user corrects the phone number of a person, the other the name',
       { ...li, phone: '139' },
       { ...li, name: 'Lin' },
       { ...li, name: 'Lin', phone: '139' },
@@ -123,7 +123,7 @@ it('saves changed settings, and keeps the values that a switch hides', async () 
   )
 })
 
-it('shows the person with a missing field, even if the further people are switched off', async () => {
+it('shows the person with a missing field, even if the switch for further people is off', async () => {
   const system = { ...ways, set: 1, wx: 0, staff: staff(li, { ...li, email: '' }) }
   const app = await open(stored({ system }))
   await app.see('pages.message.addOtherPushPersonnel')
@@ -207,7 +207,7 @@ it('requires no name in a place that a colleague has emptied', async () => {
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying(li))
 })
 
-it('reports a conflict if the person whose number was corrected has been replaced meanwhile', async () => {
+it('reports a conflict if the user corrects the phone number of a person whom a colleague replaces', async () => {
   let now = notifying(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.fill('tips.pleaseFillInPhone', '139')
@@ -244,7 +244,7 @@ it('saves the first settings, but saves nothing if stored settings are missing a
   expect(app.requests(store)).toHaveLength(1)
 })
 
-it('shows only the heading to a user who may not change the settings', async () => {
+it('shows no settings to a user who may not change them', async () => {
   const app = await open(stored(), withRights(101, 102) as Setup)
   await app.see('pages.message.receiveMsgTypeTip')
   expect(['common.save', 'pages.message.revenueMsg'].some(app.shows)).toBe(false)

@@ -62,7 +62,7 @@ export const isNobody = ({ name, phone, email }: Person): boolean => !name && !p
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
-/** Merges the changes of one person. The user's corrections are dropped if a colleague has replaced or removed the person. */
+/** Merges the changes to one person. The user's corrections are dropped if a colleague has replaced or removed the person. */
 const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   const isTaken = isAnother(theirs, base)
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
@@ -78,7 +78,7 @@ const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
     }),
   )
   for (const person of moving) {
-    const isKnown = Boolean(person.name || person.phone) // without both, he would equal any empty position
+    const isKnown = Boolean(person.name || person.phone) // with neither, he would equal any empty position
     if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has added him, too
     const free = people.findIndex(isNobody)
     if (free < 0) onConflict()

@@ -55,11 +55,11 @@ export function useNotifications() {
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind whose further people show although they are switched off, because a field is missing. */
+  /** The kind whose further people show although their switch is off, because a field is missing. */
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),
-    () => (revealed.value = undefined), // the user has toggled the switch, which decides again
+    () => (revealed.value = undefined), // the user has toggled the switch, which shows or hides the people again
   )
 
   function take(stored: Partial<Notifications>) {

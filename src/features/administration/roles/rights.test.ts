@@ -62,7 +62,7 @@ it('sorts ids by the menu, not by number', () => {
 describe('a role has no hidden rights if it holds', () => {
   it.each([
     ['nothing', '', []],
-    ['an id with which longer ids begin', '1', [1]],
+    ['only 1, not 10 or 100', '1', [1]],
     ['a page without its group', '2', [2]],
     ['ids in another order', '9,8,1', [1, 8, 9]],
   ])('%s', (_, stored, granted) => {
@@ -73,7 +73,7 @@ describe('a role has no hidden rights if it holds', () => {
 
 describe('a role has hidden rights if', () => {
   it.each([
-    ['the menu has no such right', whole, '1,999', [1]],
+    ['the menu lacks one of its rights', whole, '1,999', [1]],
     ['the user lacks a right', holding(1, 2), '1,2,3', [1, 2]],
     ['the user lacks the group', holding(2, 3), '2,3', []],
     ['the user lacks the page', holding(1, 3), '1,3', [1]],

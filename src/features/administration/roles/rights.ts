@@ -13,7 +13,7 @@ const withAllBelow = (rights: readonly Right[]): Right[] =>
 
 const storedIds = (stored: Joined) => stored.split(',').filter(Boolean)
 
-/** The ids of those rights of a role that are in the tree, in its order. */
+/** The ids of a role's rights, in the order of the tree. Leaves out those that the tree lacks. */
 export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
   const ids = new Set(storedIds(stored))
   return withAllBelow(tree).flatMap(({ mapid }) => (ids.has(String(mapid)) ? mapid : []))
@@ -23,7 +23,10 @@ export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
 export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
-/** Removes rights whose group or page isn't granted, unless they were already `given` without it. Sorts the ids like the tree. */
+/**
+ * Removes rights whose group or page isn't granted, unless that is already so in `given`, the role's rights on the server. Sorts
+ * the ids like the tree.
+ */
 export function withoutOrphans(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()

@@ -129,7 +129,7 @@ describe('the editor', () => {
 
   it('keeps rights that somebody else has granted meanwhile', async () => {
     const app = await openRole()
-    await app.tap('operate.productOrder') // 93, below 92
+    await app.tap('operate.productOrder') // 93, on the page 91
     app.world.roles = [{ ...cook, rule_id: '1,2,3,91,92' }]
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')

@@ -13,8 +13,8 @@ export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
   const isNew = !Number(old?.id)
   /**
-   * Users can grant only rights that they hold. The main account has no granted ids, and holds all rights. A clerk's account may
-   * look the same, but its `identity` isn't 1.
+   * Users can grant only rights that they hold. The operator's main account holds all. `isMainAccount` is also true for some
+   * clerks, whose `identity` isn't 1: they can grant none.
    */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 

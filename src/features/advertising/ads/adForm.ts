@@ -22,7 +22,7 @@ export interface Content {
   style: number
   /** Seconds for each picture. */
   interval: string
-  /** The number of the place where the materials show. */
+  /** The place where the materials show, as `advert_site`. */
   site: number
   /** The ids of the materials. */
   ids: readonly Id[]

@@ -4,7 +4,7 @@ import { usePagePath } from '@/navigation/pageStack'
 import type { PageAddress } from '@/navigation/pages'
 import type { Grant } from '@/session/menuTable'
 
-/** A place on a machine's screen or in the mini-program. */
+/** A place for ads, on a machine's screen or in the customers' mini-program. */
 interface Place {
   /** The server's `advert_site`. */
   site: number

@@ -80,7 +80,7 @@ describe('the list', () => {
   it.each([
     ['plans can be paused by everybody who sees them', plans, 'Summer', [48], [false, true, false]],
     ['other actions need their own rights', plans, 'Summer', [48, 51], [true, true, false]],
-    ["an expired plan can't be started again", plans, 'Old', [48, 51, 52], [true, false, true]],
+    ["an expired plan can't be paused", plans, 'Old', [48, 51, 52], [true, false, true]],
     ['photo ads have no rights of their own', photos, 'Poster', [48], [true, true, true]],
   ] as const)('%s', async (_, list, name, rights, offered) => {
     const app = await openApp(list, { adverts: many, ...withRights(...rights) })
@@ -152,7 +152,7 @@ describe('an unchanged ad is saved', () => {
     ],
     ['with an unknown style', { advert_style: 3 }, { advert_style: 3, advert_source_id: '1,3' }],
     [
-      'as a photo ad, with all its pictures in their order',
+      'as a photo ad, with all its pictures in their stored order',
       { ...photo, source_id: '3,99,1' },
       { ...photo, advert_source_id: '3,99,1' },
     ],
@@ -181,7 +181,7 @@ describe('an unchanged ad is saved', () => {
   })
 })
 
-it('creates an ad of pictures, and removes them when it is switched to videos', async () => {
+it('creates an ad, and removes its pictures when the user switches it to videos', async () => {
   const app = await openApp(plans, {
     ...world,
     adverts: [ad({ advert_first: 1 }), ad({ advert_id: 8, advert_first: 2 })],
@@ -228,7 +228,7 @@ it('creates an ad of pictures, and removes them when it is switched to videos', 
 it.each([
   [{}, '机器已停用'],
   [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'], // a photo ad doesn't show the server's reason
-] as const)('reports a refusal of an ad with %j as "%s"', async (stored, said) => {
+] as const)('reports that the server refuses the ad %j: "%s"', async (stored, said) => {
   const app = await edit(stored)
   app.hold(saving).reply({ state: 0, msg: '机器已停用' })
   await app.tap('common.confirm')
@@ -264,7 +264,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '2,3' })
   })
 
-  it('sorts the pictures that both add to a photo ad like the library', async () => {
+  it("keeps the library's order if both add pictures to a photo ad", async () => {
     const app = await edit({ advert_type: 1, advert_site: 4, source_id: '2' })
     await app.tap('pages.advertisement.material')
     await app.tap('图片1')
@@ -274,7 +274,7 @@ describe('while a colleague changes the same ad', () => {
   })
 
   it.each([0, 1])(
-    "reports that the user's picture no longer fits if the colleague adds one, too (`advert_type` %i)",
+    "reports that the user's picture exceeds the limit if the colleague adds one, too (`advert_type` %i)",
     async advert_type => {
       const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
       const ids = many.map(({ source_id }) => source_id).slice(2)
@@ -290,7 +290,7 @@ describe('while a colleague changes the same ad', () => {
     },
   )
 
-  it("doesn't send a chosen picture that he deletes from the library", async () => {
+  it("doesn't send a chosen picture that the colleague deletes from the library", async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -299,7 +299,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,3' })
   })
 
-  it('reports the lost pictures if he switches to videos, before anything is saved', async () => {
+  it("reports that the user's pictures are lost if the colleague switches to videos, before anything is saved", async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -311,7 +311,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
 
-  it('reports the lost pictures also when the user returns from choosing more', async () => {
+  it('reports the same loss if the colleague switches to videos while the user is choosing pictures', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })

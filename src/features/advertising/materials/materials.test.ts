@@ -35,7 +35,7 @@ describe('choosing materials', () => {
     ['pictureAd', 13, 'pages.advertisement.selectImgTip1'],
     ['videoAd', 6, 'pages.advertisement.selectVideoTip'],
     ['paymentCode', 2, 'pages.advertisement.selectImgTip'],
-  ] as const)('for a %s allows fewer than %i, but at least one', async (use, many, text) => {
+  ] as const)('for a %s requires at least one material, and fewer than %i', async (use, many, text) => {
     const { app, chosen } = await ask({ use, chosen: [] })
     const ofKind = use === 'videoAd' ? videos : pictures
     await app.tap('common.confirm')
@@ -76,7 +76,7 @@ describe('choosing materials', () => {
 })
 
 describe('the library', () => {
-  it('shows pictures and videos in pages', async () => {
+  it('shows pictures and videos in pages, and opens a viewer with the pictures of all pages', async () => {
     const app = await openApp(page, library)
     await app.see('7个素材')
     await app.tap('common.image')
@@ -196,7 +196,10 @@ describe('an upload', () => {
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
-  /** Opens the library, where the user picks these files. Each is stored under its name. The phone can't read `unfit` ones. */
+  /**
+   * Opens the library. `pick` then chooses `files`, and `unfit` ones, which the phone can't read. The server stores each file under
+   * its name.
+   */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],
@@ -262,7 +265,7 @@ describe('an upload', () => {
     }
   })
 
-  it('adds nothing again while the library refuses to load', async () => {
+  it('adds no file again after a lost reply while the library refuses to load', async () => {
     let looks = 0
     const app = await open(three, {
       [entered]({ world, fields }) {
@@ -337,7 +340,7 @@ describe('an upload', () => {
     expect(other.requests(stored)).toEqual([])
   })
 
-  it('accepts a video of exactly the limit', async () => {
+  it('accepts a video of exactly 50 MB', async () => {
     const app = await open([aFile('a.mp4', 52_428_800)])
     await app.tap('pages.advertisement.video')
     await app.tap('components.upload.video')

@@ -41,8 +41,8 @@ const most = { looks: 30, entries: 3 }
 
 /**
  * Adds stored files to the library. After a lost reply, or if an earlier attempt may have added them (`isAgain`), it first loads
- * the library, and adds only what is missing. State 0 may be a refusal, so the library counts as empty only if it `wasEmpty`.
- * `type`: 1 pictures, 2 videos.
+ * the library, and adds only what is missing. If that load returns state 0, it may be a refusal: the library counts as empty only if
+ * it `wasEmpty` before the upload. `type`: 1 pictures, 2 videos.
  */
 async function addToLibrary(
   type: number,

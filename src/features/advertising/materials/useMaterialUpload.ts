@@ -16,7 +16,7 @@ interface Upload extends Batch {
   sent: number
 }
 const unstoredOf = keepUnstored<Upload>()
-/** The key of the upload. There is only one at a time. */
+/** The key in `batches`. There is only one upload at a time. */
 const library = 'library'
 
 /** The error of a chosen file. */
@@ -36,7 +36,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const upload = shallowReactive<Upload>({ ...batch, sent: 0 })
     return { upload, ...trackUpload(batches, library, upload) }
   }
-  /** Sends a batch, and keeps the files that fail for a retry. */
+  /** Sends a batch. Keeps failed files, so that the user can retry them. */
   async function send(batch: Batch) {
     const { files, paths } = batch
     const { upload, arrived, lost } = begin(batch)
@@ -53,8 +53,8 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
   }
 
   /**
-   * Uploads files that the user picks, and names those that can't be uploaded. `pick` reports at once that files were chosen, and
-   * which are unreadable.
+   * Uploads files that the user picks, and names those that can't be uploaded. `pick` calls `onChosen` as soon as the user has
+   * chosen files, and `onUnfit` for each one that is unreadable.
    */
   async function bring(
     video: boolean,

@@ -79,7 +79,7 @@ describe('the list', () => {
     await app.see('adPlan.noMore')
   })
 
-  it('offers no actions to a user without the right to the page', async () => {
+  it('offers no actions to a user without the right to the page of ad plans', async () => {
     const app = await openApp(list, { pushes: [push()], ...withRights(1) })
     await app.see('Summer')
     expect(['Summer', 'productPush.addProductPush'].some(app.canTap)).toBe(false)

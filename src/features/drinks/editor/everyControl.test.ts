@@ -6,7 +6,7 @@ import { testEveryControl } from '../../../../tests/everyControl'
 const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
 /** Models left out here, since another model has the same editor. */
 const alike: readonly number[] = [milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX]
-/** One machine of each other model of milk tea (5) and coffee (8). The id of its first drink is 1000 times its own. */
+/** One machine of each other model of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
 const mixing = fleetRecords().machines.filter(
   machine => [5, 8].includes(machine.machine_has_type) && !alike.includes(machine.machine_has_dev),
 )

@@ -96,14 +96,14 @@ it('changes the sweetness of a milk tea, and keeps its recipe', async () => {
   await app.fill('pages.machine.lessSweet', '2,5')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
-  const before = app.world.drinks[266]![1]!
+  const before = app.world.drinks[266]![1]! // another drink, which had the same recipe
   expect(sentPart<{ type_set: unknown }>(app, 'sweet').type_set).toEqual(
     ['10.00', '15.00', '25.00', '0.00'].map(time => ({ time })),
   )
   expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
 })
 
-it('reloads a drink that an earlier visit to the page has saved', async () => {
+it('reloads the drink once a save from an earlier visit to the page has ended', async () => {
   const machine = ofModel(allMachineDev.milkTeaVI)
   const app = await openApp(addressOf(machine, 266_000))
   const late = await app.comeBackDuring(path, () => app.tap('common.confirm'))
@@ -126,7 +126,7 @@ it('shows a stored half portion, although only whole ones can be entered', async
   const machine = ofModel(allMachineDev.milkTeaX)
   const app = await openApp(addressOf(machine, machine.machine_id * 1000))
   await app.tap('pages.machine.sweetSet')
-  await app.fill('0.5', '0')
+  await app.fill('0.5', '0') // the field that shows 0.5
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(sentPart<{ type_set: unknown }>(app, 'sweet').type_set).toEqual(
@@ -149,11 +149,12 @@ it('copies a preset again after a change, and clears the amounts with the first 
   await copy('Standard sweetness')
   expect(amount()).toBe('2')
   await app.fill('pages.machine.normalSweet', '7')
-  await copy()
+  await copy() // the preset is still selected
   expect(amount()).toBe('2')
 })
 
-it('still leaves out 20 ml of pearls for normal ice if "1" was typed on the way to "10"', async () => {
+it('applies an amount only once it is typed completely', async () => {
+  // With normal ice, the drink has 20 ml less of the pearls. If "1" were applied before "10", that would become 10 ml.
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')

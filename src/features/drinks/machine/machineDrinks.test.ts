@@ -75,7 +75,7 @@ describe('the drinks of a milk-tea machine', () => {
     late.reply(lanesReply)
     await app.see('Pearl tea')
   })
-  it('stay closed if the lanes fail to load, until the user opens them again', async () => {
+  it('stay closed if the lanes fail to load, until the user taps the drinks tab again', async () => {
     const { app, late } = await waitForLanes()
     late.lose()
     await app.see('tips.loadFail')
@@ -85,7 +85,7 @@ describe('the drinks of a milk-tea machine', () => {
     await app.tap('operate.recipeList')
     await app.see('Pearl tea')
   })
-  it('stay closed if the user opens a lane meanwhile', async () => {
+  it('stay closed if the user opens a lane while the lanes reload', async () => {
     const app = await open()
     await app.tap('Black tea')
     await app.at('managementItem_5/channelDetail/channelDetail')
@@ -154,7 +154,7 @@ it('changes several drinks together, and requires a selection', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
-it("selects all drinks at once, even those that don't show yet, and deselects only those that were disabled", async () => {
+it("selects all drinks at once, even those that don't show yet, and after disabling them deselects no others", async () => {
   const app = await openDrinks({ own: Array.from({ length: 17 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`)) })
   await app.tap('common.batchOperation')
   await app.tap('common.selectAll')
@@ -231,7 +231,7 @@ describe('sorting drinks', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
-  it("works with a mouse, which doesn't swallow the next tap", async () => {
+  it("works with a mouse, and doesn't ignore the tap after a drag", async () => {
     const app = await startSorting()
     await userEvent.dragAndDrop(places()[0]!, places()[2]!)
     await expect.poll(() => titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
@@ -274,7 +274,7 @@ describe('sorting drinks', () => {
       await app.settled()
       expect(titles(app)).toEqual(before)
     })
-    it('if the user goes back, and no tile stays on the screen', async () => {
+    it('if the user goes back, which also removes the dragged tile', async () => {
       const app = await startDragging()
       await app.back()
       await expect.poll(places).toEqual([])
@@ -285,11 +285,11 @@ describe('sorting drinks', () => {
     })
   })
 
-  it('moves drinks by buttons, which keep the focus, and restores the order on cancel', async () => {
+  it('moves drinks by buttons, keeps the focus on the moved drink, and restores the order on cancel', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
-    expect(document.activeElement).toBe(app.element('下移Cocoa'))
+    expect(document.activeElement).toBe(app.element('下移Cocoa')) // the first drink can't move up
     await expect.poll(() => document.querySelector('[aria-live]')!.textContent).toContain('Cocoa：第1位，共3位')
     await app.tap('下移Pearl tea')
     expect(titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
@@ -319,7 +319,7 @@ describe('sorting drinks', () => {
     await expect.poll(() => titles(app)).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
   })
 
-  it('shows the new order until the list has reloaded', async () => {
+  it('still shows the new order if the list fails to reload after the save', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     const late = app.hold('/dev') // the list
@@ -411,7 +411,7 @@ describe('the latte art of a coffee machine', () => {
     await app.see('Busy')
     expect(app.requests(save)).toHaveLength(1)
   })
-  it('is saved as shown, even if the former price is typed again', async () => {
+  it('counts as changed only where it differs from the last save', async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     const [machine] = app.world.machines
     async function saveAs(price: string) {

@@ -28,7 +28,7 @@ export function useMachineTabs() {
   }
 
   /**
-   * The user has opened the drinks of a milk-tea machine. They show once its lanes have loaded, if a base lane has goods. A failed
+   * The user has tapped the drinks tab of a milk-tea machine. It opens once the lanes have loaded, if a base lane has goods. A failed
    * load, or another action of the user's, resets this.
    */
   const wantsDrinks = ref(false)

@@ -5,7 +5,7 @@ const [cylinder, flower, edgedFlower] = [0, 1, 2]
 const lanes = ['02', '03']
 
 it.each([
-  ['fills further steps with the first sugar', edgedFlower, ['03'], lanes, ['03', '02', '02']],
+  ["fills further steps with the machine's first sugar", edgedFlower, ['03'], lanes, ['03', '02', '02']],
   ['keeps the sugars of the remaining steps', cylinder, ['03', '02', '02'], lanes, ['03']],
   ['leaves all steps empty if the machine has no sugar', flower, [], [], ['', '']],
 ])('a new shape %s', (_, shape, chosen, offered, sugars) => {

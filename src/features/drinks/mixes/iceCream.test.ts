@@ -31,12 +31,13 @@ it.each([
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
 })
 
-// Two spaces stand for a lane without goods.
+// The first and the last lane can't be mixed. The others form two columns, the first one of three lanes. Each additional space stands
+// for a lane without goods.
 it.each([
   ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
   ['Ice Berry Cocoa Mint   Cups', 'Berry'],
   ['Ice Cups', ''],
-])('suggests for lanes with "%s" a new ice cream of "%s"', (fillings, first) => {
+])('suggests the first goods of each column for a new ice cream: from "%s" it takes "%s"', (fillings, first) => {
   const lanes = fillings.split(' ').map(title => lane(title, 1))
   expect(
     suggestedLanes(lanes)

@@ -287,7 +287,7 @@ describe('a cotton-candy machine', () => {
   })
 })
 
-it.each([iceCream, cottonCandy] as const)('shows an empty page if %s is opened without a request', async address => {
+it.each([iceCream, cottonCandy] as const)('shows an empty page if the address %s names no machine', async address => {
   const app = await openApp(address)
   await app.see('tips.noData')
   expect(app.shows('common.confirm')).toBe(false)

@@ -24,7 +24,7 @@ const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('common.confirm')
 }
 
-it('adds goods to a category, and keeps those that were never loaded', async () => {
+it('adds goods to a category, and keeps its other goods, even on pages that the user has not scrolled to', async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await confirm(app)
@@ -116,7 +116,7 @@ describe('state 0 for the third page', () => {
   })
 })
 
-it('keeps the tag of all goods if the server counts too few', async () => {
+it('leaves the tag on all its goods, even if the server counts too few', async () => {
   const many = library.map(one => ({ ...one, label: [1, 22, 45].includes(one.master_id) ? '7' : '' }))
   const counts = () => ({ state: 1, data: { list: [{ label_id: 7, count: 1 }] } })
   const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Setup)

@@ -76,7 +76,7 @@ export function useAssignGoods() {
       idOf: goods => goods.master_id,
       isWhole: async goods => goods.filter(belongs).length >= (await counted()),
     })
-    if (!all.ok) return all.lost === 'signed out' ? all : failed // nothing was sent
+    if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
     if (!all.value.some(belongs)) {
       const count = await counted()
       if ((Number.isNaN(count) ? belonging.size : count) > 0) return failed // an empty list would empty the category

@@ -9,10 +9,10 @@ const rules: Config = {
   FORBID_ATTR: ['id', 'name', 'popover', 'popovertarget', 'popovertargetaction', 'tabindex', 'background'],
 }
 
-/** Removes everything from an HTML text that could run, take input or leave its frame. */
+/** Removes everything from an HTML text that could run, take input or appear outside its frame, `RichText`. */
 export const cleanText = (html: string): string => DOMPurify.sanitize(html, rules)
 
-/** Whether a style may load something. */
+/** Whether a style may load something. A custom property (`--x`) may hide an address. */
 const loads = (name: string, value: string) => name.startsWith('--') || /\b(url|src|image-set)\(/.test(value)
 
 /**

@@ -96,7 +96,7 @@ it('shows the text in the preview, and returns to the editor', async () => {
   expect(app.text.innerText.trim()).toBe('5% & #1?')
 })
 
-describe('a text from outside neither runs nor covers the app', () => {
+describe('a malicious description neither runs a script nor covers the app', () => {
   const check = () => {
     const page = document.querySelector('.page:not(.under)')!
     const over = [...page.querySelectorAll<HTMLElement>('div')].find(({ style }) => style.position === 'fixed')!

@@ -46,7 +46,7 @@ export interface Formats extends Partial<Record<TextStyle | BlockStyle, string>>
 /** The elements around the start of the selection, innermost first. */
 function around(editor: Squire): HTMLElement[] {
   const { startContainer, startOffset, collapsed } = editor.getSelection()
-  // At the end of a text, the selected part begins in the next node.
+  // If the selection starts at the end of a text node, the first selected letter is in the next node.
   const isBehind = !collapsed && startContainer instanceof Text && startOffset === startContainer.length
   const start = (isBehind ? startContainer.nextSibling : startContainer.childNodes[startOffset]) ?? startContainer
   const elements: HTMLElement[] = []
@@ -55,7 +55,7 @@ function around(editor: Squire): HTMLElement[] {
   return elements
 }
 
-/** Checkboxes are the bullets of a list, so they show wherever the text does. */
+/** Checkboxes are list bullets with inline styles, so they also show where the app's styles are missing. */
 const boxes = { open: '"☐ "', ticked: '"☑ "' }
 const hasBoxes = (list: HTMLElement) => list.style.listStyleType === boxes.open
 
@@ -78,7 +78,7 @@ export const plainColour = (colour: string): string => {
   return style.color
 }
 
-/** Wraps the selected text in an element, or unwraps it. The new element replaces an `instead` element, if there is one. */
+/** Wraps the selected text in an element, or unwraps it. A new element replaces one with the tag `instead`. */
 export function toggleTag(editor: Squire, tag: string, instead?: string): void {
   if (editor.hasFormat(tag)) editor.changeFormat(null, { tag })
   else editor.changeFormat({ tag }, instead ? { tag: instead } : null)
@@ -101,7 +101,7 @@ export const setBlockStyle = (editor: Squire, name: BlockStyle, value: string): 
     }, true)
     .focus()
 
-/** Turns the selected paragraphs into headings, or into plain ones with level 0. */
+/** Turns the selected paragraphs into headings of a level. Level 0 makes them plain paragraphs. */
 export function setHeading(editor: Squire, level: number): void {
   const blocks: HTMLElement[] = []
   editor.forEachBlock(block => void blocks.push(block), true)

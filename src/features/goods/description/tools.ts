@@ -55,7 +55,7 @@ export interface Tool {
   /** The level of a heading. */
   level?: number
   icon: Component
-  /** Removes the format if the tool is on. */
+  /** If the tool is on, this removes its format. */
   run: (editor: Squire, isOn: boolean, page: Surroundings) => unknown
   isOn?: (formats: Formats, page: Surroundings) => boolean
 }

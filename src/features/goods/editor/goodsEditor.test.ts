@@ -41,7 +41,7 @@ const odd = {
 }
 const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
 
-it('ignores a double tap on "Confirm" that would save without the failed picture', async () => {
+it('saves without a failed picture only if "Confirm" is tapped again, not on a double tap', async () => {
   const app = await open({ phone: picture(10) })
   app.hold('/nomall/wx/uploads').lose()
   await app.tap('更换商品图片')

@@ -79,7 +79,7 @@ describe('pictures', () => {
     ['', '/cover.png', '["/new.png"]'],
     ['no list', '/cover.png', '["/new.png"]'],
     ['[]', '', '["/new.png"]'],
-  ])('stored as %s show %s, which a new one replaces', (master_show, shown, after) => {
+  ])('stored as %s: the form shows "%s", and a new picture replaces it', (master_show, shown, after) => {
     expect(formOf({ ...cola, master_show }).picture).toBe(shown)
     expect(send({ master_show }, { picture: '/new.png' })).toMatchObject({
       goods_cover: '/new.png',

@@ -194,7 +194,7 @@ it('offers only permitted actions', async () => {
   expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
 })
 
-it('offers only the selection to a user who may not change goods', async () => {
+it('lets a user who may not change goods select them, but offers him no actions', async () => {
   const app = await open(withRights(33))
   await app.see('Cola')
   expect(app.canTap('Cola')).toBe(false)

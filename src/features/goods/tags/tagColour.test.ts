@@ -7,7 +7,7 @@ it.each([
   ['255, 300, -1', '#ffff00', 1, '255,255,0,1'],
   ['', '#000000', 1, '0,0,0,1'],
   ['red;background:url(x)', '#000000', 1, '0,0,0,1'],
-])('reads "%s" as %s with opacity %s', (stored, hex, opacity, again) => {
+])('reads "%s" as %s with opacity %s, and writes that as "%s"', (stored, hex, opacity, again) => {
   expect(readTagColour(stored)).toEqual({ hex, opacity })
   expect(writeTagColour({ hex, opacity })).toBe(again)
 })

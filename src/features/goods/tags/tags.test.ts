@@ -18,7 +18,7 @@ it('offers no changes without the right to edit goods', async () => {
   expect([app.canTap('Tag 1.'), app.shows('own.goodsTags.addTag')]).toEqual([false, false])
 })
 
-it('creates a tag in black unless another colour is chosen', async () => {
+it('creates a tag with a name, by default in black', async () => {
   const app = await open()
   await app.tap('own.goodsTags.addTag')
   await app.tap('common.save')
@@ -46,7 +46,7 @@ it('renames a tag, keeps its colour, and opens the page that selects its goods',
   expect(app.query()).toEqual({ tag_id: '5', tag_title: 'Cold' })
 })
 
-it('keeps the name that a tag got while the list was open', async () => {
+it('keeps the new name of a tag that a colleague has renamed while the list was open', async () => {
   const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot' })] })
   app.world.tags[0]!.label_title = 'Spicy'
   await app.tap('Hot')

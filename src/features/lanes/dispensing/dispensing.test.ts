@@ -59,7 +59,7 @@ it.each([
   ['a lane that is out of order', 2, lane('01', { channel_state: 2 }), false],
   ["a vending machine's locker", 1, lane('01', { channel_self: 1 }), false],
   ["a fresh-food cabinet's locker", 2, lane('01', { channel_self: 1 }), true],
-  ['the ice of an ice cream', 3, lane('01'), false],
+  ['the ice cream itself', 3, lane('01'), false],
   ['the sauce of an ice cream', 3, lane('02'), true],
   ['the fruit of a juice', 4, lane('01'), false],
 ])('decides whether the user can select %s', (_, family, one, can) => expect(canBeChosen(family, one)).toBe(can))

@@ -65,7 +65,7 @@ it('selects only the tapped lane, even if all lanes share the id 0', async () =>
   expect(app.sent(command)).toMatchObject({ channel_name: '02' })
 })
 
-it('always includes ice and cups in an ice cream', async () => {
+it('always selects the lanes of ice cream and cups on an ice-cream machine', async () => {
   const app = await open(3)
   await app.see('选中货道(2/11)')
   await app.see('Goods 8.')

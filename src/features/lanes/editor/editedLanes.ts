@@ -35,7 +35,7 @@ export interface EditedLanes {
   isBatch: boolean
   /** A virtual lane: drinks refer to it, but the machine doesn't have it. */
   isVirtual: boolean
-  /** The displayed numbers, joined by commas, so that no rule about a single lane applies to several. */
+  /** The displayed numbers, joined by commas. "01,02" is no lane's number, so rules about a single lane don't apply. */
   number: string
   numbers: readonly string[]
   /** The machine's internal numbers. */

@@ -48,7 +48,10 @@ const mergedParts = inParts<LaneGoods>({
   coldPrice: byPrice,
   cupLidPrice: byPrice,
 })
-/** Merges each price separately. The rate follows from the retail and the discount price, unless the user has typed it. */
+/**
+ * Merges each price separately. A rate that the user has typed stays. Otherwise the rate comes from `theirs` or `mine`, whichever
+ * has the merged prices, or is calculated.
+ */
 const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedParts(mine, base, theirs, onConflict)
   if (mine.keepsRate && !same(mine.rate, base.rate)) return withRate(both, mine.rate)
@@ -60,7 +63,7 @@ const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
 /** Merges price by price. Once the user has picked other goods, merges only the prices that `withGoods` keeps. */
 export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedByGoods(mine, base, theirs, onConflict)
-  if (both !== mine) return both
+  if (both !== mine) return both // `byKind` returns `mine` itself if the user has picked other goods
   const { coldPrice, cupLidPrice } = mergedParts(mine, base, theirs, onConflict)
   return { ...mine, coldPrice, cupLidPrice }
 }

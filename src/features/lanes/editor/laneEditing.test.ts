@@ -162,7 +162,7 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['french fries, empty', one(15, 0, '126', { channel_goods_id: 0 }), usual, 'ketchup/create'],
   ['hamburgers', one(16, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
   ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
-  ['several, no goods yet', two(1), 'pick number capacity', 'channel/set'],
+  ['several, before the user picks goods', two(1), 'pick number capacity', 'channel/set'],
   ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
@@ -182,7 +182,7 @@ it('shows the goods that several lanes will get', () => {
   ])
 })
 
-/** Each change fixes the error before it, and may leave another one. */
+/** A change, and the error that is reported after it, if any. Each change fixes the previous error. */
 type Mending = [change: Changes, says?: TextKey]
 const prices: Mending[] = [
   [{ name: '' }, 'pages.goods.goodsTip'],
@@ -236,7 +236,7 @@ it.each<[string, Editor, Mending[]]>([
     ],
   ],
   ["several children's cars", two(9), [...fare, [{ highestFare: 20 }]]],
-])('reports the first error: %s', (_, { lanes, form: start }, mendings) => {
+])('reports the first error, if any: %s', (_, { lanes, form: start }, mendings) => {
   let form = changed(start, { id: 9 })
   for (const [change, says] of mendings) {
     form = changed(form, change)
@@ -244,6 +244,7 @@ it.each<[string, Editor, Mending[]]>([
   }
 })
 
+// -1 tells the server to keep a value.
 describe('a save sends the right fields for', () => {
   const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
   const changes = { discountPrice: '3.20' }
@@ -295,7 +296,7 @@ describe('a save sends the right fields for', () => {
       [expect.stringMatching(/&capacity=10,10&/) as string],
     ],
     [
-      'selling by the piece, which only the older request stores',
+      'selling by the piece, which takes a second, older request',
       one(6, 1, '01'),
       { weighing: { byPiece: true, pieceWeight: '250g' } },
       [
@@ -362,7 +363,7 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
   ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
-])('fills the fields with stored values or defaults: %s', (_, { lanes, form }, { most, ...starts }) => {
+])('fills in stored values or defaults, and limits the capacity: %s', (_, { lanes, form }, { most, ...starts }) => {
   expect(form).toMatchObject(starts)
   if (most) expect(maxCapacity(lanes)).toBe(most)
 })
@@ -436,7 +437,7 @@ describe('when two people change the prices of a lane, the merge', () => {
       { price: '20.00', discountPrice: 5, rate: '25.00' },
     ],
     [
-      "keeps a stored rate that doesn't match, if only other prices have changed",
+      "keeps a stored rate that doesn't match the prices, if only the cost and the member price have changed",
       withPrice(base, 'cost', '3.00'),
       { memberPrice: 6, rate: 79 },
       { cost: '3.00', memberPrice: 6, rate: 79 },
@@ -479,12 +480,12 @@ describe('prices', () => {
   const { goods } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 }).form
   it.each([
     [
-      'adapt the discount rate to a new retail price',
+      'get a new discount rate if the retail price changes',
       withPrice(goods, 'price', '4.00'),
       { discountPrice: 2.8, rate: '70.00' },
     ],
     [
-      'adapt the rate to a new discount price',
+      'get a new discount rate if the discount price changes',
       withPrice(goods, 'discountPrice', '1.75'),
       { discountPrice: '1.75', rate: '50.00' },
     ],

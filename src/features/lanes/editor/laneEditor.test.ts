@@ -65,7 +65,7 @@ describe('a save stores', () => {
     await app.fill('pages.goods.retailPrice', '4.5')
     await confirm()
     await app.see('tips.setSuccess')
-    expect(app.sent(update)).toMatchObject({ price: '4.50', stock: '-1', capacity: '-1' })
+    expect(app.sent(update)).toMatchObject({ price: '4.50', stock: '-1', capacity: '-1' }) // -1: unchanged
   })
   it('the same goods in several lanes, which keep their capacities until one is set for all', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
@@ -249,7 +249,7 @@ describe('a save undoes no other change', () => {
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
   })
 
-  it('and adds no water to a portion for which the server stores null', async () => {
+  it('and adds no water to a portion if the server stores null as its amount', async () => {
     const { app, lane, open, confirm } = await openLanes(5)
     Object.assign(lane('05'), { goods_size: 20, goods_water_size: null })
     await open('05')
@@ -331,12 +331,13 @@ it.each([
   await app.see(says)
 })
 
-it("keeps the user's input after a refusal", async () => {
+it("keeps the user's input after a refusal, and checks the next change", async () => {
   const { app, open, confirm } = await openLanes(1, { replies: { [update]: () => ({ state: 0, msg: 'SQL error' }) } })
   await open('01')
   await app.fill('pages.goods.retailPrice', '99')
   await confirm()
   await app.see('设置失败，货道未绑定商品')
+  expect(app.value('pages.goods.retailPrice')).toBe('99.00')
   await app.fill('pages.goods.membershipPrice', '99')
   await app.tap('common.confirm')
   await app.see('pages.goods.membershipPriceTip2')

@@ -34,7 +34,7 @@ export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutO
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
-/** Whether this is a virtual lane without a stock. Drinks refer to virtual lanes, but the machine doesn't have them. */
+/** Whether this is a virtual lane without a stock. Virtual lanes aren't in the machine: only drinks refer to them. */
 function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from
@@ -48,7 +48,7 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
   const isCompartment = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isUnstockedVirtual(lanes, lane) || lane > 19)
-  const picks = !isLocker || !goods.name // a locker can't be saved without goods, either
+  const picks = !isLocker || !goods.name // even a locker can't be saved without goods
   const hasGoods = !isLocker && (!isBatch || Boolean(goods.id))
   const hasPrice =
     hasGoods &&
@@ -86,7 +86,7 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
   return (Object.keys(shown) as Part[]).filter(part => shown[part])
 }
 
-/** Whether the machine's lanes always hold the same number of pieces. */
+/** Whether the stock and the capacity of the machine's lanes are read-only. */
 export const hasFixedStock = ({ family }: EditedLanes): boolean =>
   [pizzaType, hamburgerType, frenchFriesType, frenchFriesSodaWaterType].some(one => one === family)
 

@@ -49,8 +49,8 @@ export function useLaneEditor() {
   /** The id of the goods whose detail has been loaded. */
   let detailedGoods: string | undefined
   /**
-   * If the server refuses a lane's detail, the user edits the lane as listed. If an earlier load had the detail, the load fails,
-   * since a save would delete it.
+   * If the server refuses a lane's detail, the user edits the lane as listed. But if an earlier load has received the detail, this
+   * one fails: a save without the detail would delete it.
    */
   async function load() {
     const { machine_id, family, model } = first!.lanes
@@ -71,7 +71,8 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { value, scroll, foot, faults, save } = useEditor({
-    form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // several lanes show no stored values to compare with
+    // After a lost reply, the form of several lanes can't tell whether they were saved: it shows no stored values.
+    form: batch ? { ...typed, outcomeOf: () => undefined } : typed,
     load,
     fill: ({ loaded }: ReturnType<typeof oneOf>) => loaded,
     // The machine goes on selling: a new stock is no reason to ask again.

@@ -60,7 +60,7 @@ it('filters by category and name, and drops a selection that is hidden', async (
   expect(app.sent(list)).toMatchObject({ cate_id: '3', keyword: 'Col' })
 })
 
-it('returns nothing if a search that was just typed hides the selected goods', async () => {
+it('stays open on "Confirm" if a search that was just typed hides the selected goods', async () => {
   const app = await ask()
   await app.tap('Bread')
   await app.fill('pages.goods.goodsNameTip', 'Col')

@@ -55,7 +55,7 @@ it('opens a lane in its editor, and reloads the list on return', async () => {
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
-it('keeps the next lane in place, and opens it at once, after one was set up (new lanes share the id 0)', async () => {
+it('leaves the other lanes in place after one was set up, so that a tap opens them at once (new lanes share the id 0)', async () => {
   const names = Array.from({ length: 60 }, (_, at) => String(at + 1).padStart(2, '0'))
   const app = await open(names.map(name => aLane({ channel_id: 0, channel_name: name, channel_name_show: name })))
   const place = () => app.element(laneName('32'))!.getBoundingClientRect().top

@@ -27,7 +27,7 @@ export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
   return { selling: lanes.filter(lane => !isSauce(lane)).sort(byNumber), sauces: lanes.filter(isSauce) }
 }
 
-/** One lane for each goods, by title: the first that holds it, with the stock of all such lanes. */
+/** Combines lanes whose goods have the same title: keeps the first one, with the stock of all. */
 export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
   const goods = new Map<string, ChannelRecord>()
   for (const lane of lanes) {

@@ -108,7 +108,7 @@ describe('a save keeps what was stored meanwhile', () => {
   })
 })
 
-describe('a picture that was uploaded but not saved', () => {
+describe('an uploaded picture', () => {
   const stored = (app: App) => app.world.machines[0]!.machine_progress.split(',').filter(Boolean)
 
   it.each<[how: string, fail: (late: ReturnType<App['hold']>) => void]>([
@@ -125,7 +125,7 @@ describe('a picture that was uploaded but not saved', () => {
     await app.miss('own.pictureSlot.failed')
     expect([stored(app).length, app.requests(upload).length]).toEqual([2, 1])
   })
-  it('is saved together with the next picture', async () => {
+  it('is saved together with the next picture if its own save was refused', async () => {
     const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
     app.hold(save).reply({ state: 0, msg: 'Busy' })
     await add(app, '进度图片1')
@@ -134,7 +134,7 @@ describe('a picture that was uploaded but not saved', () => {
     await app.miss('own.pictureSlot.failed')
     expect(stored(app)).toHaveLength(2)
   })
-  it('gives way to the previous picture if the user discards it', async () => {
+  it('gives way to the previous picture if its save was refused and the user discards it', async () => {
     const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
     app.hold(save).reply({ state: 0, msg: 'Busy' })
     await add(app, '更换进度图片1')
@@ -144,7 +144,7 @@ describe('a picture that was uploaded but not saved', () => {
     await add(app, '进度图片2')
     await expect.poll(() => stored(app)).toEqual(['/1.png', expect.stringMatching(/^\/.+/)])
   })
-  it('shows no failure if only the reply was lost', async () => {
+  it('shows no failure if it was saved and only the reply was lost', async () => {
     const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
     const late = app.hold(save)
     await add(app, '进度图片1')

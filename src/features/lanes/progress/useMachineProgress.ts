@@ -75,7 +75,7 @@ export function useMachineProgress() {
   function forget(stored: readonly string[] = []) {
     for (const [place, { chosen }] of photos) if (chosen.path && stored.includes(chosen.path)) photos.delete(place)
   }
-  watch(value, forget) // files whose save got no reply may be stored, too
+  watch(value, forget) // a file whose save got no reply may have been stored
 
   /** The file that couldn't be stored in this slot, unless another one has taken the slot since. */
   function lostIn(place: number): Photo | undefined {

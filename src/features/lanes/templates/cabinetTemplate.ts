@@ -8,7 +8,7 @@ import { byKind, byIds, inParts, type Merge } from '@/shared/page/merges'
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
 export interface TemplateLane {
-  /** The machine's internal number, and the displayed one: "09", "10". */
+  /** The machine's internal number, and the displayed one. Both have at least two digits, such as "09". */
   name: string
   shown: string
   isCompartment: boolean
@@ -39,7 +39,7 @@ export function rowsOf(family: number, cabinet: number): number[][] {
 
 const text = (number: number) => String(number).padStart(2, '0')
 
-/** French fries always come with their six sauces. */
+/** The six lanes for sauces on a machine for french fries. */
 const sauces = getSauceChannel(frenchFriesType)
 /** The lanes that every template of this family has. */
 export const requiredLanes = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
@@ -76,7 +76,7 @@ export function toggle(family: number, lanes: readonly TemplateLane[], numbers: 
 export const hasKinds = (family: number): boolean =>
   ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
 
-/** Whether a lane always holds the same number of pieces. */
+/** Whether the capacity is read-only in the lane's row. A batch setting may still change it, as for hamburgers. */
 export const hasFixedCapacity = (family: number, lane: TemplateLane): boolean =>
   lane.isCompartment ||
   family === pizzaType ||
@@ -115,7 +115,7 @@ export const mergedLanes =
     return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
   }
 
-/** The highest capacity that a batch setting can give the marked lanes. */
+/** The highest capacity in a batch setting of the marked lanes. For french fries 1, unless exactly the six sauces are marked. */
 export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
   const onlySauces = marked.length === sauces.length && marked.every(lane => isSauce(family, lane))
   if (family === pizzaType || (family === frenchFriesType && !onlySauces)) return 1

@@ -61,7 +61,7 @@ describe('saves', () => {
     expect(saved('Fries')).toMatchObject({ temp_type_id: 15, temp_channel_new: before })
     expect(app.sent(add)).toMatchObject({ num: '252' })
   })
-  it("a template for weighing cabinets, and keeps cabinet B, which the page doesn't edit", async () => {
+  it("a template for weighing machines, and keeps cabinet B, which the page doesn't edit", async () => {
     const { app, saved } = await openTemplates()
     await app.tap('Weighing cabinet with two doors')
     await app.tap('common.edit')
@@ -144,7 +144,7 @@ describe('saves', () => {
   })
 })
 
-it('locks a machine that got its template although the reply was lost', async () => {
+it('disables the checkbox of a machine that got its template although the reply was lost', async () => {
   const app = await openApp(
     '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1&select_machine=[43]',
     {
@@ -235,7 +235,7 @@ it('keeps a lane that a colleague has added if the user has only toggled a check
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
-it('reports a changed lane that a colleague has removed, and ignores a tap on a row that has just moved', async () => {
+it('reports that a colleague has removed a lane that the user has changed, and ignores a tap on a row that has just moved', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)

@@ -81,7 +81,7 @@ describe('selecting lanes', () => {
   })
 })
 
-describe('setting many lanes at once', () => {
+describe('setting the kind (spring or compartment) and the capacity of many lanes at once', () => {
   const lattice = { isCompartment: true, capacity: 9 }
   it.each([
     [
@@ -123,7 +123,7 @@ describe('setting many lanes at once', () => {
     ['hamburgers', hamburgers, 1, true],
     ['french fries', fries, 1, true],
     ['a sauce', fries, 121, false],
-  ])("knows whether a lane's capacity is fixed: %s", (_, family, number, fixed) => {
+  ])("knows whether the capacity is read-only in a lane's row: %s", (_, family, number, fixed) => {
     const lane = toggle(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
     expect(hasFixedCapacity(family, lane)).toBe(fixed)
   })
@@ -168,7 +168,7 @@ describe('merging the lanes of two people', () => {
     ['only the colleague selects a lane', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
     ['the user selects a lane, the colleague deselects another', choose(1), choose(7), '01,02', '01,02', '5,5'],
     [
-      'the user selects a lane, the colleague sets another',
+      'the user selects a lane, the colleague changes another',
       choose(1),
       set('07', { capacity: 8 }),
       '01,02,07',
@@ -176,7 +176,7 @@ describe('merging the lanes of two people', () => {
       '5,5,8',
     ],
     [
-      'the user sets a lane, the colleague selects another',
+      'the user changes a lane, the colleague selects another',
       set('07', { capacity: 8 }),
       choose(1),
       '01,02,07',
@@ -192,11 +192,19 @@ describe('merging the lanes of two people', () => {
       '01,02,03',
       '8,5,5',
     ],
-    ['the user sets a lane that the colleague deselects', set('07', { capacity: 8 }), choose(7), '02', '01', '5', true],
-    ['the user deselects a lane that the colleague sets', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
-    ['both set different lanes', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
     [
-      'the user sets the capacity of a lane that the colleague makes a compartment',
+      'the user changes a lane that the colleague deselects',
+      set('07', { capacity: 8 }),
+      choose(7),
+      '02',
+      '01',
+      '5',
+      true,
+    ],
+    ['the user deselects a lane that the colleague changes', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
+    ['both change different lanes', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
+    [
+      'the user changes the capacity of a lane that the colleague makes a compartment',
       set('07', { capacity: 8 }),
       set('07', { isCompartment: true, capacity: 1 }),
       '07,02',
@@ -212,7 +220,7 @@ describe('merging the lanes of two people', () => {
   })
 })
 
-describe('a weighing cabinet', () => {
+describe('a template for weighing machines', () => {
   const capacities = ({ trays }: typeof newWeighingTemplate) => trays.map(tray => tray.capacity)
   const numbers = ({ trays }: typeof newWeighingTemplate) => trays.map(tray => tray.shown).join()
   const saved = {
@@ -244,7 +252,7 @@ describe('a weighing cabinet', () => {
       temp_b_stock_num: 0,
     })
   })
-  it('gets more trays with more doors, and keeps the capacities of the existing ones', () => {
+  it('gets more trays with a second lock, and keeps the capacities of the existing ones', () => {
     const trays = newWeighingTemplate.trays.map(tray => ({ ...tray, capacity: 7 }))
     const double = withDoors({ ...newWeighingTemplate, trays }, { isDouble: true })
     expect(capacities(double)).toEqual([7, 7, 7, 7, 7, 20, 20, 20, 20, 20])
@@ -281,7 +289,7 @@ describe('a weighing cabinet', () => {
         false,
       ],
       [
-        'the user sets a tray that the colleague removes',
+        'the user changes a tray that the colleague removes',
         having({}, { '02': 9, '04': 7 }),
         having({ right: 1 }),
         having({ right: 1 }, { '02': 9 }),

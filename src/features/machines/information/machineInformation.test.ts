@@ -46,7 +46,7 @@ it('keeps what a colleague has changed since the page was opened', async () => {
   expect(app.sent(edit)).toMatchObject({ ...moved, machine_title: 'South hall', machine_group_id: '1' })
 })
 
-it("saves the user's address with its position, even if a colleague has moved the machine", async () => {
+it('saves neither address nor position of a colleague if the user has changed the address', async () => {
   const app = await open()
   await app.fill('pages.market.machineAddress', 'Station road 1')
   Object.assign(app.world.machines[0]!, { machine_street: 'River road 3', machine_lng: '121.5', machine_lat: '31.2' })
@@ -105,14 +105,14 @@ describe('a save is refused', () => {
   it.each([
     ['without a name', { machine_title: '' }, 'own.enter.machineName'],
     ['without an address', { machine_street: '' }, 'pages.personal.addressDetailTip'],
-    ['with a long title', { machine_show_title: 'a'.repeat(21) }, 'pages.machine.machineTitleTip1'],
+    ['with a long screen title', { machine_show_title: 'a'.repeat(21) }, 'pages.machine.machineTitleTip1'],
   ])('%s', async (_, machine, text) => {
     const app = await open(machine)
     await app.tap('common.confirm')
     await app.see(text)
     expect(app.requests(edit)).toEqual([])
   })
-  it('but not with a title of 20 letters, nor without an address if the machine reports its own', async () => {
+  it('but not with a screen title of 20 letters, nor without an address if the machine reports its own', async () => {
     const app = await open({ machine_show_title: 'a'.repeat(20), machine_street: '', machine_has_address: 1 })
     await app.see('Reported road 1')
     await app.tap('common.confirm')
@@ -293,14 +293,17 @@ it('changes the address and the screen title of several machines, and keeps thei
     expect(app.sent(edit)).not.toHaveProperty(field)
 })
 
-it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('makes a locked title read-only: %s', async query => {
-  const app = await open()
-  app.world.accounts[0]!.record.show_title_set = 0
-  await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
-  expect(app.element('请输入设备抬头')).toHaveProperty('readOnly', true)
-})
+it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])(
+  'makes the screen title read-only if the account may not change it: %s',
+  async query => {
+    const app = await open()
+    app.world.accounts[0]!.record.show_title_set = 0
+    await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
+    expect(app.element('请输入设备抬头')).toHaveProperty('readOnly', true)
+  },
+)
 
-it('saves in spite of a locked title that is too long', async () => {
+it('saves in spite of a long screen title if the account may not change it', async () => {
   const record = { ...(await open()).world.accounts[0]!, password: '' }
   record.record.show_title_set = 0
   const app = await open({ machine_show_title: 'a'.repeat(21) }, { accounts: [record] })

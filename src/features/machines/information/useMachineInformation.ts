@@ -145,7 +145,7 @@ export function useMachineInformation() {
           machine_has_address: usesReported.value ? reported : given,
           machine_address: isSingle && !reportsNoAddress.value ? machine.machine_address : undefined,
           machine_remark: isSingle ? machine.machine_remark : undefined,
-          machine_group_id: machine.machine_group_id, // even one that this account can't see
+          machine_group_id: machine.machine_group_id, // even a group that this account can't see
           machine_place_id: machine.machine_place_id,
           machine_customer_id: machine.machine_customer_id,
           machine_scan_pic: Number(machine.machine_scan_pic),

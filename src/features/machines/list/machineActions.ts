@@ -10,7 +10,7 @@ import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
 
-/** A machine of the server's paged list, or of the list of all machines that the app holds. */
+/** A machine from the server's paged list, or from the app's list of all machines. */
 export type MachineRow = MachineRecord & Pick<ListedMachine, 'group_name' | 'stamp_price'>
 
 const isOf = (machine: MachineRecord, ...families: number[]) =>
@@ -20,7 +20,7 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 /** The temperature report's `reportType` on the download page. */
 const temperatureReport = 5
 
-/** The action that opens a machine's lanes. For milk tea and coffee that page also shows the recipes, so either right is enough. */
+/** The action that opens a machine's lanes and, for milk tea and coffee, its recipes. The right to either is enough. */
 export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
@@ -88,11 +88,11 @@ export function machineActions(machine: MachineRow): (RowAction | undefined | fa
   ]
 }
 
-/** Families whose own parameters can be set for several machines at once. */
+/** If all selected machines belong to one of these families, the parameters page opens for that family, otherwise for family 1. */
 const batchFamilies = [iceCreamType, juiceType, milkTeaType]
 
 /**
- * The actions for several machines at once. No page offers them, because saving the information of several machines would empty
+ * The actions for several machines at once. Only tests use them: in the app, saving the information of several machines would empty
  * their group, place and contact.
  */
 export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {

@@ -45,7 +45,7 @@ it('lists machines page by page and counts all of them', async () => {
   })
 })
 
-it('searches on the server when confirmed, and again when cleared', async () => {
+it('searches on the server once the user presses Enter, and again when the field is cleared', async () => {
   const app = await openApp(page, { machines: [station, coffee] })
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Stat')
   await app.see('Coffee')
@@ -69,7 +69,7 @@ it('filters the rows by the state chosen in the drawer', async () => {
   expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
 })
 
-it("filters by model, too, although the server can't", async () => {
+it("filters by model, although the server can't", async () => {
   const corner = aMachine({ machine_id: 7, machine_title: 'Corner', machine_has_screen: 2, machine_group_id: 1 })
   const groups = [aGroup({ group_id: 1, group_title: 'Campus' })]
   const app = await openApp(page, { machines: [station, coffee, corner], groups })
@@ -106,7 +106,7 @@ it('removes a filter whose group was deleted, and reloads the rows', async () =>
   expect(app.sent(rows)).toMatchObject({ machine_group: '' })
 })
 
-it('shows no count until the machines have loaded, and retries once the phone is online', async () => {
+it('shows no counts until the list of all machines has loaded, and retries that once the phone is online', async () => {
   const replies = { '/nomall/wx/get_machine': () => ({ state: 2 }) }
   const app = await openApp(page, { replies, machines: [station] })
   await app.see('Station')
@@ -139,16 +139,26 @@ describe('the actions of', () => {
 
   const [recipeList, channelList] = [11, 12] // permission ids
   it.each([
-    ['a coffee machine include its recipes with only that right', recipeList, { machine_has_type: 8 }, '配方列表'],
+    [
+      'a coffee machine include its recipes if the account has no right to lanes',
+      recipeList,
+      { machine_has_type: 8 },
+      '配方列表',
+    ],
     ['a vending machine never include recipes', recipeList, {}, undefined],
-    ['a coffee machine include its lanes with only that right', channelList, { machine_has_type: 8 }, '货道列表'],
+    [
+      'a coffee machine include its lanes if the account has no right to recipes',
+      channelList,
+      { machine_has_type: 8 },
+      '货道列表',
+    ],
   ])('%s', async (_, right, machine, lanes) => {
     await openApp(page, withRights(right))
     expect(titles(machine)[2]).toBe(lanes ?? '编辑信息')
   })
 })
 
-describe('a tap', () => {
+describe('a tap on a machine', () => {
   it('offers actions that open their pages for the machine', async () => {
     const app = await openApp(page, { machines: [station] })
     await app.tap('Station')
@@ -165,7 +175,7 @@ describe('a tap', () => {
     })
   })
 
-  it('opens the stock directly if the address asks for it', async () => {
+  it('opens its stock directly in the stock list (`type=stock`)', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station, coffee] })
     await app.tap('Station')
     await app.at('managementItem_5/machineChannel/machineChannelStock')
@@ -181,12 +191,12 @@ describe('a tap', () => {
   })
 })
 
-describe('the parameters of several machines', () => {
+describe('the action that opens the parameters of several machines', () => {
   it.each([
-    ['include those of ice cream if all machines make it', [{ machine_has_type: 3 }, { machine_has_type: 3 }], '3', 2],
-    ['are only the general ones for mixed families', [{ machine_has_type: 3 }, {}], '1', 2],
-    ['are missing for machines without a screen', [{ machine_has_screen: 2 }], undefined, 1],
-    ["are missing for children's cars", [{ machine_has_type: 9 }], undefined, 1],
+    ['passes the family if all machines make ice cream', [{ machine_has_type: 3 }, { machine_has_type: 3 }], '3', 2],
+    ['passes family 1 if the families differ', [{ machine_has_type: 3 }, {}], '1', 2],
+    ['is missing for machines without a screen', [{ machine_has_screen: 2 }], undefined, 1],
+    ["is missing for children's cars", [{ machine_has_type: 9 }], undefined, 1],
   ])('%s', async (_, machines, family, count) => {
     const app = await openApp(page)
     const actions = batchActions(machines.map(machine => ({ ...station, ...machine }))).flatMap(action => action || [])

@@ -22,7 +22,7 @@ interface FaceValue {
 /** The settings that all families share. */
 export interface CommonSettings {
   machine_code: string
-  /** The name of the machine's kind. */
+  /** The machine's family and model, in words. */
   machine_type: string
   /** The family's code. */
   machine_type_id: number | ''

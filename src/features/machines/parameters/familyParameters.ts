@@ -32,8 +32,8 @@ const hours = (text: Joined): Period => {
   return { currentFirst: numberOr(night.currentFirst, first), currentLast: numberOr(night.currentLast, last) }
 }
 
-// `type_set` is a text such as "3,2": the work mode and, if the period applies, 2. The outdoor mode is 3 on the server, but 2 in
-// `IceCreamSettings`.
+// An ice-cream machine's `type_set` is a text such as "3,2": the work mode and, if the machine saves energy during `type_time`, 2.
+// For a children's car, that 2 turns on the lights. The outdoor mode is 3 on the server, but 2 in `IceCreamSettings`.
 const outdoor = { sent: 3, shown: 2 }
 
 function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {

@@ -109,7 +109,7 @@ describe('a save is refused', () => {
 })
 
 it.each([
-  ['are refused', { state: 0 }],
+  ['fail to load', { state: 0 }],
   ['are empty', { state: 1, data: { list: {} } }],
 ])('offers no save if the settings %s, until a retry has loaded them', async (_, reply) => {
   const answers: Record<string, object> = { get_machine_set: reply }
@@ -139,7 +139,7 @@ it("sends a family's own settings back unchanged", async () => {
   ])
 })
 
-it("saves even if the terminal's data fails to load", async () => {
+it("saves even if the payment terminal's data fails to load", async () => {
   const app = await open(1, gateway({ get_machine_set: settings, get_terminal_set: { state: 0 } }))
   await app.tap('common.confirm')
   expect(saved(app)).toHaveLength(1)

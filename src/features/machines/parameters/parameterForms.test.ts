@@ -49,7 +49,7 @@ it('edits an ice-cream machine, and limits how long its materials run', async ()
   expect(settings.material_down_time.map(material => material.down_time)).toEqual([8, 2.5, 1, 5, 3, 3])
 })
 
-it('cleans a juice machine by cups or by minutes, and keeps both counts when switched off', async () => {
+it('cleans a juice machine after some cups or minutes, and keeps both numbers if cleaning is switched off', async () => {
   const settings = reactive(juiceDefaults())
   const app = await showPart(JuiceSettingsForm, { modelValue: settings })
   await app.tap('own.JuiceParaMessage.autoClean')
@@ -61,7 +61,7 @@ it('cleans a juice machine by cups or by minutes, and keeps both counts when swi
   expect(settings).toMatchObject({ openClean: false, cleanMode: 2, clean_cup_num: 99, clean_min_num: 5 })
 })
 
-it("reports when a children's car gets another hour for lights on, but not for lights off", async () => {
+it("emits `update` when the lights of a children's car get a new first hour, but not a new last hour", async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
   const app = await showPart(CarSettingsForm, {
     modelValue: settings,
@@ -81,7 +81,7 @@ it("reports when a children's car gets another hour for lights on, but not for l
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it('updates how long pizzas are kept warm when the field loses focus', async () => {
+it('stores the time that pizzas are kept warm once its field loses focus', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

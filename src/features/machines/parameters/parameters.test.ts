@@ -48,12 +48,12 @@ describe('sends back the settings that all families share', () => {
       { machine_rep_pwd: defaultReplenishPassword },
     ],
     ['payment methods', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
-    ['the code 12, which counts as 1 and 2', { pay_type: '12' }, { paymentSetup: '1,2' }],
+    ['the payment method 12, which counts as 1 and 2', { pay_type: '12' }, { paymentSetup: '1,2' }],
     ['amounts', { pay_set: '0.5', max_bill: 20 }, { pulseMoney: '0.5', maxBill: 20 }],
-    ['no amounts', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
-    ['no change', { rep_type: 0, rep_set: 5 }, { rufund: 0, pulseMoneyRefund: 0 }],
-    ['change in coins', { rep_type: 1, rep_set: 5 }, { rufund: 1, pulseMoneyRefund: 5 }],
-    ['change in bills', { rep_type: 2, rep_set: 10 }, { rufund: 2, pulseMoneyRefund: 10 }],
+    ['amounts of 0, as an empty text', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
+    ['that customers get no change', { rep_type: 0, rep_set: 5 }, { rufund: 0, pulseMoneyRefund: 0 }],
+    ['that customers get change in coins', { rep_type: 1, rep_set: 5 }, { rufund: 1, pulseMoneyRefund: 5 }],
+    ['that customers get change in bills', { rep_type: 2, rep_set: 10 }, { rufund: 2, pulseMoneyRefund: 10 }],
     ['accepted bills', { machine_remoney: '1,5,10,50', machine_ismoney: '5,50' }, { machine_ismoney: '5,50' }],
     ['no accepted bill', { machine_remoney: '1,5', machine_ismoney: '' }, { machine_ismoney: null }],
     [
@@ -67,7 +67,7 @@ describe('sends back the settings that all families share', () => {
   })
 })
 
-describe('offers the payment methods that the terminal supports, and locks a single one', () => {
+describe('offers the payment methods that the terminal supports, and locks the method if there is only one', () => {
   it.each([
     { pay_type: '1,2,9', rep_type: 1, shown: [1, 2, 9], locked: [], change: true },
     { pay_type: '4', rep_type: 0, shown: [4], locked: [4], change: false },
@@ -111,13 +111,13 @@ describe("sends back the family's own settings", () => {
     ],
     ['ice cream, not saving energy', 3, { type_set: '0,1' }, ice],
     [
-      'ice cream, a few materials',
+      'ice cream, times for only two of the six materials',
       3,
       { cream_outtime: '2.5,4', machine_collocation_num: 3 },
       { ...ice, outFoodTimeList: '2.5,4,3,3,3,3', machine_collocation_num: 3 },
     ],
     [
-      'ice cream, too many materials',
+      'ice cream, times for more than six materials',
       3,
       { cream_outtime: '1,2,3,4,5,6,7' },
       { ...ice, outFoodTimeList: '1,2,3,4,5,6' },

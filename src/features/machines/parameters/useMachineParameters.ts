@@ -45,7 +45,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** Loads what the payment terminal supports. A save doesn't wait for it, and sends the payment methods back as loaded. */
+  /** Loads what the payment terminal supports. A save doesn't wait for it: it sends back the methods from `getParaSetting`. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))

@@ -26,7 +26,7 @@ it('names a sent command in the toast, even if the server refuses', async () => 
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it('leaves the question about the next command open when a reply arrives, and names the machine on other pages', async () => {
+it('leaves the question about the next command open when a reply arrives, and names the machine if the user has left', async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')
@@ -56,7 +56,7 @@ it.each([
   await app.at(leadsTo)
 })
 
-it('sends nothing when cancelled, and opens the dispensing page with the machine', async () => {
+it('sends nothing if the user cancels, and opens the dispensing page for the machine', async () => {
   const app = await open(1)
   await app.tap('machine.pauseUse')
   await app.tap('common.cancel')

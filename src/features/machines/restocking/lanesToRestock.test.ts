@@ -115,12 +115,18 @@ it('selects all lanes at once, and updates "select all" after single taps', asyn
   await seeMarked(app, '0/2')
 })
 
-describe('sends nothing for', () => {
+describe('the button that fills the selected lanes', () => {
   it.each([
-    { what: 'no selection', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
-    { what: 'only a lane without goods', lanes: [cola, empty], family: 1, mark: ['13'], says: '货道13未绑定商品' },
-    { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
-  ])('$what', async ({ lanes, family, mark, says }) => {
+    { what: 'an empty selection', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
+    { what: 'a lane without goods', lanes: [cola, empty], family: 1, mark: ['13'], says: '货道13未绑定商品' },
+    {
+      what: 'a milk-tea lane that lacks nothing',
+      lanes: [cola],
+      family: 5,
+      mark: ['11'],
+      says: 'pages.replenish.replenishTip',
+    },
+  ])('only shows a message for $what', async ({ lanes, family, mark, says }) => {
     const app = await open(lanes, family)
     await startBatch(app)
     for (const lane of mark) await app.tap(`货道号：${lane}`)
@@ -128,7 +134,7 @@ describe('sends nothing for', () => {
     await app.see(says)
     expect(app.shows('是否')).toBe(false)
   })
-  it('a milk-tea lane, unless it lacks something', async () => {
+  it('asks to confirm for a milk-tea lane that lacks something', async () => {
     const app = await open([{ ...cola, channel_state: 4 }, tea], 5)
     await startBatch(app)
     await app.tap('Cola')
@@ -139,7 +145,7 @@ describe('sends nothing for', () => {
 
 describe('keeps the selection if the server', () => {
   it.each([
-    { does: 'knows no clerk', reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
+    { does: 'has no clerk for the machine', reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
     { does: 'refuses', reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
     { does: "doesn't reply", reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
   ])('$does', async ({ reply, says }) => {

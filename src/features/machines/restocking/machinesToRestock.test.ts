@@ -52,14 +52,14 @@ it.each([
   await app.see('选定 3/共3')
 })
 
-describe('machines that have no clerk', () => {
+describe('the message that machines have no clerk', () => {
   const many = Array.from({ length: 8 }, (_, at) => aMachine({ machine_id: 11 + at, machine_title: `Stop ${at + 1}` }))
   const named = many.slice(0, 5).map(machine => `${machine.machine_title} ${machine.machine_code}`)
   it.each<[what: string, machines: typeof many, served: string | undefined, says: string[]]>([
-    ['one', [hall, gate, lobby], '1,3', [`Gate ${gate.machine_code}`]],
-    ['eight', [hall, ...many], '1', [...named, 'And 3 more']],
-    ['no clerk at all', [hall, gate, lobby], undefined, []],
-  ])('are named, unless the clerks are unknown: %s', async (_, machines, served, says) => {
+    ['the only such machine', [hall, gate, lobby], '1,3', [`Gate ${gate.machine_code}`]],
+    ['the first five of eight', [hall, ...many], '1', [...named, 'And 3 more']],
+    ['no machine if no clerk is known', [hall, gate, lobby], undefined, []],
+  ])('names %s', async (_, machines, served, says) => {
     const clerks = served ? [aClerk({ staff_id: 1, machine_id: served })] : []
     const app = await open({ language: 'en', machines, clerks })
     await app.tap(`All - selected 0/total ${machines.length}`)

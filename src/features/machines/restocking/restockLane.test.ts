@@ -70,7 +70,7 @@ it('restocks a lane that is still loading, since a save loads it again', async (
   await app.tap('pages.replenish.fillUp')
   await app.tap('pages.replenish.confirmReplenish')
   await app.see('是否要确认补货')
-  late.reply({ state: 1, data: { list: [{ ...lane, channel_capacity: 4 }] } }) // already stale
+  late.reply({ state: 1, data: { list: [{ ...lane, channel_capacity: 4 }] } }) // stale, since the save has reloaded the lane
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ capacity: '10' })
@@ -95,7 +95,7 @@ it('limits the stock to the capacity, and refuses 0', async () => {
   await app.see('pages.replenish.changeStockTip1')
 })
 
-it('restocks an ice-cream lane that lacks something, without a stock to set', async () => {
+it('restocks an ice-cream lane that lacks something, and shows no stock for it', async () => {
   const app = await open({ channel_device_type: 3, channel_state: 5 }, accept)
   await app.see('pages.machine.materialEmpty')
   expect(app.shows('pages.goods.capacity')).toBe(false)
@@ -136,7 +136,7 @@ it('finds out after a lost reply that the lane was filled, whatever the user has
   expect(app.value('pages.goods.stock')).toBe('9')
 })
 
-it('fills a coffee lane without input, and shows the old stock if the request was lost', async () => {
+it('needs no input to fill a coffee lane, and shows the old stock if the request was lost', async () => {
   const coffee = { channel_device_type: 8, channel_name: '05' }
   const app = await open(coffee, { [stock]: () => Promise.reject(new TypeError('lost')) })
   await app.tap('pages.replenish.confirmReplenish')

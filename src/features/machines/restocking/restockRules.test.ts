@@ -11,7 +11,7 @@ it.each([
   { family: 3, warn: 0, state: 1, short: false },
   { family: 3, warn: 1, state: 0, short: true },
 ])(
-  'a machine of family $family with warning $warn and state $state is short: $short',
+  'a machine of family $family with `warn` $warn and `state` $state is short: $short',
   ({ family, warn, state, short }) =>
     expect(isShort(aMachine({ machine_has_type: family, machine_is_warn: warn, machine_is_state: state }))).toBe(short),
 )
@@ -28,7 +28,7 @@ describe('the tile of', () => {
     { of: "a juice machine's cups", family: 4, lane: '2', shows: bare, goesBy: 'state' },
     { of: 'a milk-tea lane', family: 5, lane: '1', shows: bare, goesBy: 'state' },
     { of: 'a pizza lane', family: 10, lane: '1', shows: full, goesBy: 'state' },
-  ])('$of shows $shows, and depends on its $goesBy', ({ family, lane, shows, goesBy }) => {
+  ])('$of shows $shows, and is good or bad by its $goesBy', ({ family, lane, shows, goesBy }) => {
     const tileOf = (machine_is_warn: number, channel_state: number) =>
       restockTile({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
     // Enough stock, but a bad state. Then the reverse.

@@ -12,8 +12,8 @@ const { saleType, freshType, iceCreamType, juiceType, milkTeaType } = machineFam
 export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }: MachineRecord): boolean =>
   Number(machine_has_type) === iceCreamType ? Number(machine_is_state) === 0 : Number(machine_is_warn) !== 1
 
-/** Whether the lane's pieces are counted. The first lane of a juice machine holds the fruit. */
-const isCounted = (family: number, lane: number) =>
+/** Whether a lane's stock, and not its state, tells if it needs restocking. The first lane of a juice machine holds the fruit. */
+const goesByStock = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
 /** Whether a lane's tile shows prices and stock, and whether the lane needs nothing (`good`). */
@@ -28,13 +28,13 @@ export function restockTile(
   return {
     prices: !holdsSupplies,
     stock: !holdsSupplies && family !== iceCreamType,
-    good: Number(isCounted(family, number) ? lane.machine_is_warn : lane.channel_state) === 1,
+    good: Number(goesByStock(family, number) ? lane.machine_is_warn : lane.channel_state) === 1,
   }
 }
 
 export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
 
-/** The values that the question about restocking depends on. Sales meanwhile don't change them. */
+/** If one of these values changes before the user has confirmed, he is asked again. Sales don't change them. */
 export const restockBasis = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
   channel_id,
   channel_goods_id,
@@ -56,7 +56,7 @@ export function restockFault(
   before: number,
 ): TextKey | undefined {
   if (!hasStock(family, lane)) return state === 1 ? 'pages.replenish.replenishTip' : undefined
-  if (!isCounted(family, lane)) return undefined
+  if (!goesByStock(family, lane)) return undefined
   if (stock === 0) return 'pages.replenish.changeStockTip1'
   return stock === before ? 'pages.replenish.changeStockTip' : undefined
 }

@@ -12,7 +12,7 @@ import { mayRestock, restockOptions } from './restocking'
 
 const mostNamed = 5
 
-/** Names the machines without a clerk, one a line. Empty if several are selected and no clerk is known. */
+/** Names the machines without a clerk, one a line. If the app knows no clerk, it can name only a single selected machine. */
 function namesWithoutClerk(machines: readonly Machine[]): string {
   const unserved = machines.filter(({ staff_id }) => !staff_id.length)
   if (machines.length > 1 && !lookups.value.clerks?.length) return ''

@@ -28,7 +28,7 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
-  // A higher stock means that the lane was filled, even if it isn't full: customers may have bought since.
+  // If the server's stock has risen, the lane was filled, even if it isn't full: customers may have bought since.
   const form = useForm(
     { stock: 0 },
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },

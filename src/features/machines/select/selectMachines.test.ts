@@ -20,7 +20,7 @@ const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 const join = '/nomall/machine/machine_group_join'
 
-describe('assigns machines to', () => {
+describe('saves which machines belong to', () => {
   it.each([
     ['a group', 'disabled=0&&group_id=7', ['North', 'West'], join, { group_id: '7', machine_id: '11,12,13' }],
     [
@@ -30,9 +30,15 @@ describe('assigns machines to', () => {
       '/nomall/machine/machine_customer_join',
       { customer_id: '4', machine_id: '11,12' },
     ],
-    ['a place', 'place_id=9', ['South'], '/nomall/machine/machine_place_join', { place_id: '9', machine_id: '-1' }],
     [
-      'a clerk',
+      'a place that has none left',
+      'place_id=9',
+      ['South'],
+      '/nomall/machine/machine_place_join',
+      { place_id: '9', machine_id: '-1' },
+    ],
+    [
+      'a clerk who has none left',
       'staff_id=31&staff_machine_ids=12,130',
       ['South'],
       '/nomall/replenishment/replenishment_machine',
@@ -135,7 +141,7 @@ it('applies "select all" only to machines that the search and the filter show', 
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '13' })
 })
 
-describe('returns the selected machines', () => {
+describe('for another page', () => {
   /** Opens the page from another one that asks for machines. */
   async function ask(given: Parameters<typeof pickMachines>[0]) {
     const app = await openApp('profile/bank/bank', { machines })
@@ -145,7 +151,7 @@ describe('returns the selected machines', () => {
     return { app, chosen: chosen.then(them => them?.map(machine => machine.machine_id)) }
   }
 
-  it('to the page that asked, including hidden ones', async () => {
+  it('returns the selected machines, including hidden ones', async () => {
     const { app, chosen } = await ask({ chosen: ['12'] })
     expect(app.marked(titles)).toEqual(['South'])
     await app.fill('pages.market.pleaseFillMachineKeyword', 'West')
@@ -156,7 +162,7 @@ describe('returns the selected machines', () => {
     await app.at('profile/bank/bank')
     expect(await chosen).toEqual([12, 13])
   })
-  it('only if there are any, and not if the user goes back', async () => {
+  it('returns nothing without a selection, or if the user goes back', async () => {
     const { app, chosen } = await ask({})
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')
@@ -164,7 +170,7 @@ describe('returns the selected machines', () => {
     await app.back()
     expect(await chosen).toBeUndefined()
   })
-  it('to nobody if no page waits, and tells the user', async () => {
+  it('tells the user if that page no longer waits', async () => {
     const app = await open('disabled=1&machine_ids=[12]')
     await app.see('North')
     expect(app.marked(titles)).toEqual(['South'])
@@ -172,7 +178,7 @@ describe('returns the selected machines', () => {
     await app.see('own.picker.nobodyWaits')
     await app.at(page)
   })
-  it('within the limit, and only of the given families', async () => {
+  it('offers only the given families, and lets the user select no more than the limit', async () => {
     const app = await open('limit=1&fieldType=[1]&machine_ids=[12,99]') // 12 isn't of the family, 99 is gone
     await app.see('North')
     expect(app.shows('South')).toBe(false)

@@ -50,7 +50,7 @@ export function useMachineSelect() {
     )
   watch(filter.machines, startMarks, { immediate: true })
 
-  /** Reloads the machines: a save removes all others from the target, even one that a colleague has just assigned. */
+  /** Reloads the machines: a save removes unselected ones from the target, even one that a colleague has just assigned. */
   async function reload(): Promise<Answer<unknown>> {
     const outcome = await filter.read()
     startMarks() // the watcher stops when the page closes

@@ -25,14 +25,14 @@ describe('a new coupon', () => {
     ['is valid if complete', {}, undefined],
     ['needs a name', { title: '' }, 'title'],
     ['must take something off', { off: '0.00' }, 'off'],
-    ['needs its threshold', { threshold: '' }, 'threshold'],
+    ['needs the amount of its threshold', { threshold: '' }, 'threshold'],
     ["can't take off more than the threshold", { threshold: '1.99' }, 'threshold'],
     ['can take off as much as the threshold', { threshold: '2.00' }, undefined],
-    ['needs no threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
+    ['can be without a threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
     ['can be valid for a single day', { period }, undefined],
     ["can't end before it begins", { period: { ...period, last: '2026-05-31' } }, 'period'],
     ["can't be valid for 0 days", { afterReceipt: true, days: '0' }, 'period'],
-    ['must have at least one piece', { total: '0' }, 'total'],
+    ['needs a total of at least 1', { total: '0' }, 'total'],
     ['must allow at least one per person', { limit: { isLimited: true, count: '0' } }, 'limit'],
     ['needs no limit', { limit: { isLimited: false, count: '' } }, undefined],
   ])('%s', (_, changed, at) => {
@@ -62,7 +62,7 @@ describe('a new coupon', () => {
       { hasThreshold: false, limit: { isLimited: false, count: '1' } },
       { door: 0, limit: 0 },
     ],
-  ])('is sent as it was filled in: %j', (changed, sends) =>
+  ])('is sent with only the values that apply: %j', (changed, sends) =>
     expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }),
   )
 
@@ -147,7 +147,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
-  it('gets more pieces after a lost reply only if the user confirms again', async () => {
+  it('gets the same pieces again after a lost reply only if the user confirms it', async () => {
     const app = await edit()
     await app.fill('pages.market.addNum', '0.5')
     await app.tap('common.save')
@@ -167,7 +167,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])
   })
 
-  it('gets a new stock after a confirmation that names the current one', async () => {
+  it('gets a new stock once the user has confirmed the change from the current stock', async () => {
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
     })

@@ -54,7 +54,7 @@ describe('choosing coupons returns', () => {
   })
 })
 
-it('opens on running coupons, and keeps the selection on other tabs', async () => {
+it('choosing coupons begins with the running ones, and keeps the selection on other tabs', async () => {
   const { app, ids } = await ask([])
   expect(app.shows('C91')).toBe(false)
   await app.tap('C1')
@@ -117,7 +117,7 @@ describe('the list of coupons', () => {
     expect((await (await fetch(copied[0]!)).text()).match(/YHQ2/g)).toHaveLength(2)
   })
 
-  it("keeps an ended coupon, and reports the reason if one can't be ended", async () => {
+  it("still lists a coupon that has been ended, and reports the reason if one can't be ended", async () => {
     const app = await open()
     const end = async () => {
       await app.tap('C1')

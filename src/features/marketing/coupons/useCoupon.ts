@@ -9,7 +9,7 @@ import { useForm } from '@/shared/page/useForm'
 import { readLimit } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
-/** Creates a coupon, or changes an existing one: the number of pieces and the limit per person. */
+/** Creates a coupon, or edits an existing one: adds pieces, and changes the limit per person. */
 export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id

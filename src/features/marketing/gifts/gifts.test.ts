@@ -38,13 +38,13 @@ async function edit(stored: Gift = {}, setup: Setup = {}) {
   return app
 }
 
-describe.each(['zh', 'fr'] as const)('an unchanged gift is saved, in %s', language => {
+describe.each(['zh', 'fr'] as const)('saves an unchanged gift, in %s,', language => {
   const always = { active_time_start: '0000-00-00', active_time_end: '0000-00-00' }
   const asRead = { active_id: '7', active_title: 'Summer', active_machine_id: '43,99999', active_range: '1', ...always }
   const free = { active_door_type: '1', active_door: '0', active_limit: '0', active_day: '0' }
 
   it.each<[what: string, stored: object]>([
-    ['for every purchase', {}],
+    ['given after every purchase', {}],
     ['with a minimum amount', { active_door_type: 3, active_door: 12.5 }],
     ['with a minimum number of pieces', { active_door_type: 4, active_door: 2 }],
     ['with a limit per day', { active_limit: 2, active_day: 1 }],
@@ -120,11 +120,11 @@ it.each([
   expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
 })
 
-it('suggests the first day when an open end gets a date', async () => {
+it('suggests the first day when the user sets the last one', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })
   await app.tap('pages.market.unLimit')
-  await app.tap('common.confirm') // the picker begins with the start
+  await app.tap('common.confirm') // the picker suggests the first day
   await app.tap('common.save')
   await app.see('tips.operateSuccess')
   expect(sent(app, 1)[0]).toMatchObject({ active_time_start: start, active_time_end: start })
@@ -134,7 +134,7 @@ it.each([
   ['the minimum amount', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
   ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],
   ['the number of times', { active_limit: null }, 'joinCountTip'],
-])('requires %s if the server omits it, instead of giving to everybody', (_, lacks, tip) => {
+])('requires %s if the server omits it, instead of giving coupons without that condition', (_, lacks, tip) => {
   const stored = { ...gift(), active_title: 'Summer', detail: [43], goods: [], coupon: [coupons[0]!], ...lacks }
   const fault = giftFaults(readGift(stored as unknown as ActivityDetail), true).find(Boolean)
   expect(fault && fault.text).toBe(`pages.market.${tip}`)
@@ -149,19 +149,19 @@ describe('the first error of a gift', () => {
     ['none if it is complete', times('1')],
     ['no name', { title: '' }, 'activityNameTip'],
     ['no minimum amount', threshold(money), 'activityThresholdTip'],
-    ['a minimum amount of 0, which would mean none', threshold(money, '0.00'), 'activityThresholdTip'],
-    ['a minimum of 0 pieces, which would mean none', threshold(pieces, '0'), 'activityThresholdTip'],
+    ['a minimum amount of 0, which would mean no minimum', threshold(money, '0.00'), 'activityThresholdTip'],
+    ['a minimum of 0 pieces, which would mean no minimum', threshold(pieces, '0'), 'activityThresholdTip'],
     ['none for a minimum of one piece', { ...threshold(pieces, '1'), ...times('2') }],
     ['no number of times', times(''), 'joinCountTip'],
     ['0 times, which would mean no limit', times('0'), 'joinCountTip'],
-    ['none without a limit', times('', false)],
+    ['none if the number of times is unlimited', times('', false)],
     ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
     ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
   ])('%s', (_, changed, tip) => {
     const fault = giftFaults({ ...sound, ...changed }, true).find(Boolean)
     expect(fault ? fault.text.split('.').at(-1) : undefined).toBe(tip)
   })
-  it('is never the threshold or the times of a gift for new users', () =>
+  it("isn't a missing threshold or number of times if the gift is for new users", () =>
     expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
 })
 

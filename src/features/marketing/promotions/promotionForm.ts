@@ -39,7 +39,7 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
-/** Keeps differences that the page shows: an empty amount isn't 0, and limited participation without a number isn't unlimited. */
+/** An empty amount differs from 0, and a limit without a number from no limit, since the page shows them differently. */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [effectiveLimit(times)]),

@@ -147,12 +147,12 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
     ['a rate for orders from 12.50 on', pair(4, 12.5, 1, 9)],
     ['money off for orders from 20.00 on', pair(4, 20, 2, 20)],
     [
-      'mornings',
+      'times to the minute',
       { active_spot_start: '08:30:00', active_spot_end: '11:00:00' },
       { active_spot_start: '08:30', active_spot_end: '11:00' },
     ],
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
-    ['weekends, and every day', { active_cycle: '7,6,0' }],
+    ['weekends selected beside "every day"', { active_cycle: '7,6,0' }],
     ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
     ['limited participation without a number', { active_style: 2 }],
     ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
@@ -310,4 +310,11 @@ it('removes the goods of communities when machines replace them', async () => {
   await app.tap('pages.complaint.machine')
   await app.see('0台设备')
   await app.see('0件商品')
+})
+
+it('keeps the goods when "Device" is tapped although it is selected', async () => {
+  const app = await edit({ active_goods_id: '3,2' })
+  await app.see('2件商品')
+  await app.tap('pages.complaint.machine')
+  await app.see('2件商品')
 })

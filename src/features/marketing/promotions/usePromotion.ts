@@ -31,10 +31,9 @@ export function usePromotion() {
 
   const inTenths = computed(() => locale.value === 'zh')
 
-  /** Lets the promotion run on machines. Removes the chosen goods, which the machines may not have. */
+  /** Makes the promotion run on machines instead of communities. Removes the chosen goods, which the machines may not have. */
   function chooseMachines() {
-    const { range, ids } = form.targets
-    form.targets = { range: ranges.machines, ids: range === ranges.machines ? ids : [], goods: [] }
+    if (form.targets.range !== ranges.machines) form.targets = { range: ranges.machines, ids: [], goods: [] }
   }
   async function pickGoods() {
     const { targets } = form

@@ -18,7 +18,7 @@ const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_m
 const matchesName = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => matchesSearch(title, text))
 
-/** The promotion's machines or communities, and its goods: from the previous page or, after a reload, from the address. */
+/** The promotion's targets and goods: from the previous page or, if a link has opened this one, from the address. */
 function useRequested() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()

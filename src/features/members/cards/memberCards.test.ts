@@ -11,7 +11,7 @@ const memberCards = [
 ]
 
 describe('member cards', () => {
-  it("can't be changed by staff", async () => {
+  it("can't be changed by a sub-account", async () => {
     const app = await openApp(list, { memberCards, as: 'office' })
     for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
     expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])

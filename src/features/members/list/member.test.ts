@@ -10,7 +10,7 @@ const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, lev
 const bob = aMember({ user_id: 2, name: 'Bob', mobile: '777' })
 const members = [ann, bob]
 
-it('finds a member with a wrong balance by his phone number, and logs when and why it was corrected', async () => {
+it('finds a member by his phone number, corrects his balance, and shows when and why it was corrected', async () => {
   const app = await openApp(list, {
     members,
     recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(3000), money: 50, free: 5 })],
@@ -52,7 +52,7 @@ describe('the page of a member', () => {
   it.each([
     ['Sunny', ['Sunny', '会员昵称 Sunny']],
     ['', ['会员ID：1', '会员ID 1']],
-  ])('shows the same name as the list and the pages opened from it: "%s"', async (login_nickname, [title, row]) => {
+  ])('shows the same name as the list and the editors (nickname "%s")', async (login_nickname, [title, row]) => {
     const app = await openApp(list, { members: [{ ...ann, name: '', login_nickname }] })
     await app.tap(title!)
     await app.tap('own.pageTitles.userDetail')
@@ -86,7 +86,7 @@ describe('the page of a member', () => {
     },
   )
 
-  it('opens the level and its log', async () => {
+  it('opens the log and the editor of the level', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.vipDetail.memberLevel')
     await app.tap('own.adjustRecord.levelRecord')
@@ -108,7 +108,7 @@ describe('the page of a member', () => {
     await app.see('12.50')
   })
 
-  it('lets staff change nothing, nor see why a balance was changed', async () => {
+  it('lets a sub-account change nothing, nor see why a balance was changed', async () => {
     const app = await openApp(page, { members, as: 'office' })
     await app.tap('own.vipDetail.memberLevel')
     await app.see('own.adjustRecord.levelRecord')

@@ -10,7 +10,7 @@ const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show their balance and level, are searched by the server, and offer staff no actions', async () => {
+  it('show their balance and level, are searched by the server, and offer a sub-account no actions', async () => {
     const app = await openApp(list, { members, as: 'office' })
     for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
@@ -82,7 +82,7 @@ describe('the blacklist', () => {
   })
 
   it.each([
-    ['to staff who have typed its address', { members: blocked, as: 'office' }],
+    ['to a sub-account that has typed its address', { members: blocked, as: 'office' }],
     [
       'if the server returns no ids',
       {

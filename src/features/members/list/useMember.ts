@@ -62,7 +62,7 @@ export function useMember() {
   return {
     user_id,
     given,
-    /** Missing if the server knows no more than the list. */
+    /** Undefined if the server returns no details. Then only `given` is known. */
     member,
     name,
     balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),

@@ -52,7 +52,14 @@ describe('the state of a lane', () => {
     ['without goods', machine(15), lane('01', { channel_goods_id: 0 }), [], '', 'pages.machine.channelUnBindGoods'],
     ['that is a locker', machine(1), lane('01', { channel_self: 1 }), [], 'locked', ''],
     ['that is a locker of fresh food', machine(2), lane('01', { channel_self: 1 }), [], 'locked', ''],
-    ['next to ten selected pieces', machine(1), lane('11'), pieces(['01', 10]), '', 'pages.market.maxSelectGoodsTip'],
+    [
+      'with ten pieces selected from another lane',
+      machine(1),
+      lane('11'),
+      pieces(['01', 10]),
+      '',
+      'pages.market.maxSelectGoodsTip',
+    ],
     ['with one of ten selected pieces', machine(1), lane('01'), ten, 'marked', ''],
     ['with the ice cream', machine(3, iceCreamII), lane('01'), [], 'marked locked', ''],
     ['with the cups', machine(3, iceCreamII), lane('08'), [], 'marked locked', ''],
@@ -61,9 +68,9 @@ describe('the state of a lane', () => {
     ['with the fruit of a juice', machine(4), lane('02'), [], 'marked locked', ''],
     ['with a pizza', machine(10), lane('11'), pieces(['01', 1]), '', ''],
     ['that has no pizza left', machine(10), lane('11', { channel_stock: 0 }), [], 'locked', ''],
-    ['next to ten selected pizzas', machine(10), lane('11'), ten, 'locked', ''],
+    ['with ten pizzas selected from other lanes', machine(10), lane('11'), ten, 'locked', ''],
     ['with one of ten selected pizzas', machine(10), lane('10'), ten, 'marked', ''],
-    ['next to ten selected hamburgers', machine(16), lane('11'), ten, '', ''],
+    ['with ten hamburgers selected from other lanes', machine(16), lane('11'), ten, '', ''],
   ])('%s', (_, machine, lane, chosen, looks, fault) => {
     const look = [isMarked(machine, lane, chosen) && 'marked', isLocked(machine, lane, chosen) && 'locked']
     expect(look.filter(Boolean).join(' ')).toBe(looks)
@@ -74,7 +81,7 @@ describe('the state of a lane', () => {
     expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
     expect(withLaneToggled(lane('01'), marked)).toEqual(pieces(['02', 1]))
   })
-  it('stays selected while it holds the same goods and, with pizza, has some left', () => {
+  it('stays "selected" while the lane has the same goods and, if they are pizzas, some are left', () => {
     const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
     const kept = (type: number) =>
       stillInLanes(machine(type), lanes, pieces(['03', 2], ['02', 1], ['01', 1], ['04', 1])).map(
@@ -89,13 +96,13 @@ it('limits the number of each kind, so that all kinds together are at most ten',
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
 })
 
-describe('an order contains', () => {
+describe('an order', () => {
   const lanes = ['01', '02', '03', '05', '08'].map(name => lane(name))
   const goods = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
   const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
   it.each<[expected: string, CodeMachine, Piece[], object | undefined]>([
     [
-      'the number of each kind, listed as they were selected',
+      'contains the number of each kind, listed as they were selected',
       machine(1),
       pieces(['03', 4], ['01', 1]),
       {
@@ -104,25 +111,25 @@ describe('an order contains', () => {
       },
     ],
     ...[10, 15, 16, 18].map((type): [string, CodeMachine, Piece[], object] => [
-      `the lanes, listed as in the machine (${type})`,
+      `contains the lanes, listed as in the machine (family ${type})`,
       machine(type),
       pieces(['03', 1], ['01', 1]),
       { channel_name: '01,03', shopp_arr: { orderReqs: one(71, 73) }, stock_json: { 21: 1, 23: 1 } },
     ]),
     [
-      'the sauces and toppings of an ice cream',
+      'contains the sauces and toppings of an ice cream',
       machine(3, iceCreamII),
       pieces(['05', 1], ['02', 1]),
       { goods_num: 2, channel_name: '02,05', shopp_arr: goods(72, 75), stock_json: { 22: 2, 25: 2 } },
     ],
     [
-      'no topping for a plain ice cream',
+      'contains no topping for a plain ice cream',
       machine(3, iceCreamII),
       [],
       { goods_num: 2, channel_name: '', shopp_arr: [], stock_json: {} },
     ],
     [
-      'everything that an ice cream always has',
+      'contains everything that an ice cream always has',
       machine(3, iceCreamIII),
       [],
       {
@@ -132,9 +139,9 @@ describe('an order contains', () => {
         stock_json: { 22: 2, 23: 2, 25: 2 },
       },
     ],
-    ['the number of juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
-    ['nothing if no goods are selected', machine(2), [], undefined],
-    ['nothing if no pizza is selected', machine(10), [], undefined],
+    ['contains the number of juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
+    ["isn't created if no goods are selected", machine(2), [], undefined],
+    ["isn't created if no pizza is selected", machine(10), [], undefined],
   ])('%s', (_, machine, chosen, expected) => {
     const order = laneOrder(machine, lanes, chosen, 2)
     const read = Object.entries(order ?? {}).map(([name, value]) => [

@@ -98,7 +98,7 @@ describe('creates a code for', () => {
     ['french fries', 15, 0, two, oneEach],
     ['hamburgers', 16, 0, two, oneEach],
     ['french fries with soda', 18, 0, two, oneEach],
-  ])('%s (%i)', async (_, family, model, choose, shows) => {
+  ])('%s (family %i)', async (_, family, model, choose, shows) => {
     const app = await open(family, model)
     await choose(app)
     await create(app)
@@ -154,11 +154,11 @@ it('offers the new day after midnight, but keeps a day that the user has chosen'
   expect(app.sent(command)).toMatchObject({ vali_time: '2026-06-15 23:59:59' })
 })
 
-it('shows a clerk all machines of the operator', async () => {
+it('loads all machines of the operator for a clerk', async () => {
   const clerk = accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [85, 87] })
   const app = await open(4, 0, { accounts: [clerk] })
   for (const { fields } of app.requests('/nomall/wx/get_machine'))
-    expect(fields).toMatchObject({ agent_id: '7', wx_os: '1' })
+    expect(fields).toMatchObject({ agent_id: '7', wx_os: '1' }) // the operator's id, not the clerk's
 })
 
 describe('a new code', () => {

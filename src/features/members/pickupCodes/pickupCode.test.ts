@@ -62,7 +62,7 @@ it('offers nothing for a used code, and voids only with the right', async () => 
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('shows after a lost reply that the code was voided, and loads only the first page of each list for that', async () => {
+it('shows after a lost reply that the code was voided, after loading only the first page of each state', async () => {
   const app = await open()
   app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)

@@ -56,7 +56,7 @@ it('selects with "All" the results of a search that is still loading', async () 
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
-it('selects nothing with "All" if its search fails, even after another search', async () => {
+it('selects nothing with "All" if the search in flight fails, not even after another search', async () => {
   const app = await open()
   await startBatch(app)
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 7')
@@ -145,7 +145,7 @@ it('reloads the codes after a lost reply', async () => {
   await app.tap('common.confirm')
   await app.see('own.request.unknown')
   await expect.poll(() => app.requests(list).length).toBe(before + 1)
-  await app.tap('common.confirm') // the dialog stays until it is closed
+  await app.tap('common.confirm') // the reload hasn't closed the dialog
   await app.miss('own.request.unknown')
 })
 

@@ -16,7 +16,7 @@ export function useNewCode(machine: CodeMachine) {
   const validity = ref({ forever: false, /** '' is today. */ day: '' })
   trackUnsaved(() => Boolean(order()))
 
-  // One code at a time for a machine, however the page was opened: a second one would give the goods away twice.
+  // While a code is being created for this machine, a second one is refused: it would give the goods away twice.
   const { save, maySave } = useSave({
     may: 'cardCouponAdd',
     about: ['pickupCode', machine.code],

@@ -13,8 +13,8 @@ import { pickupCode, type PickupCode } from './pickupCode'
 
 const pageSize = 10
 /**
- * Reloads an unused code. The server can't return a single one, and a machine may have a thousand: the lists of all states load in
- * parallel until one contains it.
+ * Reloads a code that was unused before. The server can't return a single code, and a machine may have a thousand. So the lists of
+ * all four states load in parallel, page by page, until one contains it.
  */
 async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const isIt = (row: { self_id: unknown }) => row.self_id === id
@@ -42,7 +42,7 @@ async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<Picku
 export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
-  /** Anybody with the code gets the goods, so it isn't in the address. After a reload only its order shows. */
+  /** Anybody with the code gets the goods, so it isn't in the address. If the browser reloads the app, only its order shows. */
   const code = shallowRef(usePicking<PickupCode, never>().given)
   /** Whether the list has just loaded the code. Later, the code reloads with its order. */
   let isFresh = true

@@ -42,7 +42,7 @@ it('lists two orders with the same id, from machines of different families', asy
   for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
 })
 
-it('never shows the totals of other days', async () => {
+it('hides the old totals while those of newly chosen days load', async () => {
   const app = await openApp(`/${log}?user_id=5001`)
   await app.settled()
   const late = app.hold(logPath)

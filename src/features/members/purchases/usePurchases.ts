@@ -9,7 +9,7 @@ export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const { given } = usePicking<{ range: Range }, never>()
   const { days, chosen } = useDays(given?.range)
-  /** The totals of the period, not of a tab. */
+  /** The totals of the chosen days, for both tabs together. */
   const totals = shallowRef<ConsumeTotals>()
 
   const list = usePagedList({

@@ -30,7 +30,7 @@ describe('the list', () => {
   ]
   const names = /Summer|Winter|Old summer/
 
-  it('shows a plan with an invalid amount, too', async () => {
+  it('shows a plan even if its amount is invalid', async () => {
     const recharge_money = true as unknown as number
     const app = await openApp(list, { rechargePlans: [plan({ recharge_money })] })
     await app.see('Summer')
@@ -64,7 +64,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/coupon/recharge')).toHaveLength(3)
   })
 
-  it("doesn't restore a plan that somebody else has deleted", async () => {
+  it("doesn't pause a plan that a colleague has deleted, since that would restore it", async () => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.tap('Summer')
     app.world.rechargePlans = plans.slice(1)
@@ -92,7 +92,7 @@ describe('an unchanged plan is saved with', () => {
       { recharge_money: '100.1', recharge_free: '20.2' },
     ],
     [
-      'amounts that are texts, even fractions of a cent',
+      'its amounts if they were stored as texts, even with fractions of a cent',
       { recharge_money: '33.335', recharge_free: '0.00' },
       { recharge_money: '33.335', recharge_free: '0' },
     ],
@@ -100,8 +100,12 @@ describe('an unchanged plan is saved with', () => {
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
     ['the first level if its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
     ['its coupons in their order, with duplicates', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
-    ['a coupon that the server refuses', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
-    ['no coupons if 0 stands for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
+    [
+      'its coupons, even one that the server refuses to return',
+      { recharge_coupon_id: '3,9,1' },
+      { coupon_id: '3,9,1' },
+    ],
+    ['no coupons if 0 was stored for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
   ])('%s', async (_, stored, sent) => {
     const app = await edit(stored)
     await app.tap('common.confirm')
@@ -121,7 +125,7 @@ describe('an unchanged plan is saved with', () => {
   })
 })
 
-it("can't give a level before the levels have loaded", async () => {
+it('rejects a plan that gives a level if the levels failed to load', async () => {
   const app = await edit({}, { replies: { '/nomall/coupon/card_list': () => ({ state: 2 }) } })
   await app.tap('pages.refund.rechargeReceiveVIP')
   await app.tap('common.confirm')

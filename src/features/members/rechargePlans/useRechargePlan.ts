@@ -29,7 +29,10 @@ const blank: PlanForm = {
   coupons: { areGiven: false, given: [] },
 }
 const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
-/** Merges coupon by coupon. The user's switch wins if he has changed it. While it is off, the coupons are kept. */
+/**
+ * Merges coupon by coupon. `areGiven` is the user's if he has changed it, otherwise the colleague's. If it is false, `given` keeps
+ * the coupons in case the user switches them on again.
+ */
 const mergedCoupons: Merge<PlanForm['coupons']> = (mine, base, theirs) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
   const all = mergedGiven(givenIn(mine), givenIn(base), givenIn(theirs))

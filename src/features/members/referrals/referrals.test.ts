@@ -21,7 +21,7 @@ it('distinguishes members who were invited from those who invited them', async (
   await app.see('邀请人昵称： Ann')
 })
 
-it('saves a changed setting, and keeps the others', async () => {
+it('rejects invalid points, and saves valid ones with the other settings unchanged', async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '1.2.3')
   await app.tap('common.confirm')
@@ -66,7 +66,7 @@ it("doesn't overwrite stored settings if their reload is refused", async () => {
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it("can't save settings that failed to load, nor as staff", async () => {
+it('hides the save button if the settings failed to load, and from sub-accounts', async () => {
   const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)

@@ -37,7 +37,7 @@ describe('the level of a member', () => {
       `Silver · 永久有效 → Silver · ${today}`,
       { log_time_before: today, log_time_after: today },
     ],
-    ['becomes none if the operator no longer has it', member(9), [], '→ 无等级', { log_before: '9', log_after: '0' }],
+    ['becomes none if it no longer exists', member(9), [], '→ 无等级', { log_before: '9', log_after: '0' }],
   ])('%s', async (_, who, taps, question, sent) => {
     const app = await openApp(page, { levels, members: [who] })
     await app.see('Ann')
@@ -73,7 +73,7 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '0' })
   })
 
-  it('changes from its current state, even if somebody else has changed it meanwhile', async () => {
+  it('is up to date in the question, even if a colleague has changed it meanwhile', async () => {
     const app = await openApp(page, { levels, members: [gold] })
     await app.see('2030-06-30')
     await app.fill('own.vipDetail.reason', 'Birthday')
@@ -142,7 +142,7 @@ describe('the balance of a member', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('is up to date in the question, even if it has grown meanwhile', async () => {
+  it('is reloaded before the question, and stays unchanged if that fails', async () => {
     const app = await openApp(balance)
     await app.fill('own.balanceDetail.newBalance', '40')
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -178,16 +178,13 @@ describe('the balance of a member', () => {
 
 /** A clerk with the `account_level` of a main account. */
 const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
-it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
-  'lets only the operator save in %s',
-  async address => {
-    for (const setup of [{ as: 'office' }, clerk]) {
-      const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, setup)
-      await app.see('5002')
-      expect(app.shows('common.confirm')).toBe(false)
-    }
-  },
-)
+it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])('lets only the owner save in %s', async address => {
+  for (const setup of [{ as: 'office' }, clerk]) {
+    const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, setup)
+    await app.see('5002')
+    expect(app.shows('common.confirm')).toBe(false)
+  }
+})
 
 it('shows the log of manual changes page by page, and the log of balances only to the owner', async () => {
   const log = Array.from({ length: 21 }, (_, n) =>

@@ -5,7 +5,7 @@ import { refuse } from '../../../../stand-in/answer'
 const send = '/adapay/merchant/settleInDiy'
 const regions = '/adapay_pro.json'
 
-// The app loads the regions once, so later tests already have them.
+// This must be the first test: the app loads the regions only once, so later tests already have them.
 it('sends nothing without the regions, and reloads them', async () => {
   let requestCount = 0
   const app = await openApp('profile/dataFillIn/orderPay', {
@@ -25,7 +25,7 @@ it('sends nothing without the regions, and reloads them', async () => {
   })
 })
 
-// 1 for orders, 2 for renewals, 3 for the mini-program.
+// The payment methods: 1 for orders, 2 for renewals, 3 for the mini-program.
 it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],

@@ -119,7 +119,7 @@ it('registers an enterprise with its papers', async () => {
 })
 
 describe('a draft', () => {
-  it('is kept with its step for the same account, but not for another', async () => {
+  it('reopens at the same step for the same account, but not for another', async () => {
     const app = await openSecondStep()
     await app.tap('common.preStep')
     await app.fill('pages.personal.contactName', '李雷')
@@ -186,7 +186,7 @@ describe('a draft', () => {
     },
   )
 
-  it('is sent without pictures that failed to upload only after a message has named them, on each visit', async () => {
+  it('names pictures that failed to upload, once on each visit, before it is sent without them', async () => {
     const app = await open({ as: 'aggregated', replies: { '/nomall/wx/uploads': () => refuse('') } })
     await photograph(app, '更换身份证正面')
     await photograph(app, '更换身份证反面')
@@ -281,7 +281,7 @@ describe('a draft', () => {
     expect(app.world.singles[9]!.aggregated).toMatchObject(Object.fromEntries(texts) as object)
   })
 
-  it('contains every changed control, even after it was saved and loaded again', async () => {
+  it('is sent with the changes of all controls, and shows them after a reload', async () => {
     const app = await open({ as: 'aggregated' })
     await app.tap('pages.personal.merchantType')
     await app.tap('pages.personal.enterprise')
@@ -355,7 +355,7 @@ it('requires a day if the one read from an identity card is invalid', async () =
   await app.see('pages.personal.registrationInfo')
 })
 
-it('moves the last day of a paper along if the user chooses a later first day', async () => {
+it('moves the last day of a paper if the user chooses a first day after it', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
   const app = await open({ as: 'aggregated', singles })
@@ -411,7 +411,7 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('hides the merchant rows of a new enterprise until one of them is the first missing field', async () => {
+it('hides the merchant rows after a change to "enterprise", until one of them is the first missing field', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')
   await app.tap('pages.personal.merchantType')
@@ -442,7 +442,8 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    await app.fill('pages.personal.merchantShortName', 'Review') // with this name, the server reports the registration as under review
+    // With this name, the server reports each sent request as under review. That must not block the next attempt.
+    await app.fill('pages.personal.merchantShortName', 'Review')
     await app.tap('common.nextStep')
     await fillSettlement(app)
     await app.tap('common.submit')
@@ -470,7 +471,7 @@ it('reports no success if a paper was replaced after all had been submitted', as
   await app.miss('pages.personal.submitSuccessWait')
 })
 
-it("reports the outcome to a user who has left, and doesn't close his page", async () => {
+it("reports the outcome to a user who has left, and doesn't close the page that he is on", async () => {
   const app = await openSecondStep()
   await fillSettlement(app)
   const late = app.hold(settle)
@@ -482,7 +483,7 @@ it("reports the outcome to a user who has left, and doesn't close his page", asy
   await app.at('pages/index/index')
 })
 
-it('lets staff send nothing', async () => {
+it('lets a sub-account send nothing', async () => {
   const readable = () => ({ state: 1, data: { list: {} } })
   const app = await openApp(page, { ...withRights(1), replies: { '/adapay/merchant/getLicence': readable } })
   await app.see('pages.personal.merchantType')

@@ -94,7 +94,7 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
-/** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of regions. */
+/** Groups of fields that are merged together. The first field of each identifies the others (see `useForm`). */
 export const applicationGroups: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [

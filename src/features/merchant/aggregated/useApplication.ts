@@ -124,7 +124,10 @@ export function useApplication() {
   /** Everything is sent, and the page is about to close. */
   const isSubmitted = ref(false)
 
-  /** Refuses while an earlier request is under review. A request of this form doesn't count, or the rest could never be sent. */
+  /**
+   * Refuses while the aggregator reviews a request of an earlier application. Those of this form don't count, or the rest of it
+   * could never be sent.
+   */
   async function checkReview(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed
     const answer = await accountFind({ type })
@@ -165,7 +168,7 @@ export function useApplication() {
       ],
       unknown: whyLost,
     })
-    // If the user has left, reopened the form and changed it, he has to send the changes, too.
+    // If the user has left meanwhile, reopened the form and changed it, he has to send this step again.
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
@@ -182,7 +185,7 @@ export function useApplication() {
       if (!picture_path) continue
       const answer = await addLicence({ picture_type, picture_path })
       if (answer.lost || accountKey() !== account) return answer
-      // An earlier attempt may have submitted the same papers, and its reply was lost.
+      // An earlier attempt may have submitted the same papers, but its reply was lost. That counts as success.
       if (answer.state === 0 && answer.msg === alreadyHandedIn)
         return form.progress.handedIn === handedIn ? passed : answer
       if (!answer.ok && field === 'agent_adapay_front') return answer

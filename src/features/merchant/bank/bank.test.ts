@@ -96,7 +96,7 @@ describe('a bank', () => {
     await search('杭州银行')
     await app.see('pages.personal.noBankAvailableTip')
     await app.tap('common.confirm')
-    await app.see('own.picker.nobodyWaits')
+    await app.see('own.picker.nobodyWaits') // no page has asked for a bank: the test opened this one directly
     expect(app.requests('/bank.json')).toHaveLength(1)
   })
 })

@@ -11,7 +11,7 @@ async function photograph(app: Awaited<ReturnType<typeof open>>, paper: string) 
   await app.tap('pages.advertisement.takePhoto')
 }
 
-it('replaces an identity card, and reloads the review', async () => {
+it('replaces an identity card, and reloads the review page', async () => {
   const app = await open()
   await app.tap('pages.personal.changeIdCardInfo')
   await app.tap('common.submit')

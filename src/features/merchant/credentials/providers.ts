@@ -45,7 +45,7 @@ const row = (key: string, title: Title, form: Form, more: Partial<Credential> = 
 
 /** The payment region in an operator's profile: Shanghai, Macao, Taiwan, Thailand or Malaysia. */
 export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
-/** Providers at which the operator already has an account. */
+/** Providers at which the operator must already have an account. Here he only enters its credentials. */
 export const providers: Record<ProviderCode, Provider> = {
   sh: {
     notice: 'pages.personal.merchantSHInfoTip',

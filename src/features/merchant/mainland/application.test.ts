@@ -144,7 +144,7 @@ it.each<[who: string, more: Record<string, string | number>]>([
   expect(stored()).toEqual(texts)
 })
 
-it('sends every changed control, and shows it after a reload', async () => {
+it('sends the changes of all controls, and shows them after a reload', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, ...company })
   const app = await open({ singles })
@@ -281,7 +281,7 @@ it('lets the user fill in the rows of unreadable pictures', async () => {
   expect(app.value('pages.personal.bankCardAccount')).toBe('')
 })
 
-describe('another bank card', () => {
+describe('the bank card', () => {
   const change = '更换银行卡正面'
   const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
 
@@ -305,7 +305,7 @@ describe('another bank card', () => {
     expect(app.sent(save)).toBeUndefined()
   })
 
-  it('is required if the kind of merchant changes', async () => {
+  it('needs another picture if the kind of merchant changes', async () => {
     const app = await open()
     await app.tap('pages.personal.merchantType')
     await app.tap('pages.personal.governmentInstitutions')
@@ -360,9 +360,9 @@ describe('a change on another phone', () => {
   })
 
   it.each([
-    ['bank card', card],
-    ['region with its branch', { add_bankcard_city: 'Ningbo', add_branchcard_title: 'Harbor Bank Haishu branch' }],
-  ])('replaces the whole %s, not half of it', async (_, changed) => {
+    ['whole bank card', card],
+    ['region and the branch', { add_bankcard_city: 'Ningbo', add_branchcard_title: 'Harbor Bank Haishu branch' }],
+  ])('replaces the %s, even if the user has chosen another branch', async (_, changed) => {
     const app = await open()
     await app.tap('pages.personal.openOtherBank')
     await app.tap('Harbor Bank Binjiang branch')
@@ -429,7 +429,7 @@ describe('a draft', () => {
     { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
     { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
   ] as const)(
-    'is kept even if the user has restored the text from before the last save: $name',
+    'is kept even if the user types the old text again after a save: $name',
     async ({ page, field, name }) => {
       const app = await open({}, page)
       await app.see(field)
@@ -483,7 +483,7 @@ describe('a draft', () => {
     expect(app.sent(save)).toMatchObject({ add_idcard_front: '/new.jpg' })
   })
 
-  it("isn't sent if the server suddenly returns no record, which would delete the shop", async () => {
+  it("isn't sent if the server suddenly returns no record, since a request without the shop would delete it", async () => {
     const app = await open()
     await app.see('pages.personal.idCardName')
     app.hold('/nomall/agent/agent_info').reply(refuse(''))
@@ -514,7 +514,7 @@ it.each([first, second, review] as const)('explains on %s that the record is hid
   await app.see('This is for the operator’s own account only')
 })
 
-it.each([first, second, review] as const)('lets staff send nothing from %s', async page => {
+it.each([first, second, review] as const)('lets a sub-account send nothing from %s', async page => {
   const readable = ({ world }: Context) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
   const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')

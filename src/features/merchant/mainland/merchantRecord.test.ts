@@ -51,17 +51,17 @@ const nothing = ['', null, 'null', undefined]
 describe('sends back unchanged the record of', () => {
   it.each([
     ['an individual', individual],
-    ['an individual whose card has no last day', { ...individual, add_idcard_validity: '20200101,长期' }],
+    ['an individual whose identity card never expires', { ...individual, add_idcard_validity: '20200101,长期' }],
     ['an enterprise', enterprise],
     ['an enterprise with a private account', { ...enterprise, add_settlement: 1, add_bankcard_name: undefined }],
     ['a public institution', institution],
     ['a public institution with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
-    ['a merchant in a municipality, which has no city', { ...individual, add_bankcard_city: '' }],
+    ['an individual whose bank is in a region without a city', { ...individual, add_bankcard_city: '' }],
     ['an institution with an unknown certificate', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
   ])('%s', (_, record) => {
     expect(recordOf({ ...blankApplication, ...applicationOf(record) })).toEqual(record)
   })
-  it.each(nothing)('an individual whose empty fields arrive as %j', none => {
+  it.each(nothing)('an individual, but leaves out empty fields that arrive as %j', none => {
     const empty = Object.fromEntries(Object.keys(licence).map(name => [name, none]))
     const record = { ...individual, ...empty, add_bankcard_name: none, add_cert_type: none }
     expect(recordOf({ ...blankApplication, ...applicationOf(record as object) })).toEqual(individual)
@@ -86,7 +86,7 @@ it('drops licence, company account and certificate when a merchant becomes an in
   const form = { ...blankApplication, ...applicationOf(enterprise), add_merchant_type: 1 }
   expect(recordOf(form)).toEqual(individual)
 })
-it("has the provider's codes for certificates", () => {
+it("has the payment provider's codes for certificates", () => {
   expect(certificates.map(({ code, title }) => `${code} ${title}`)).toMatchObject({
     length: 13,
     0: 'CERTIFICATE_TYPE_2388 pages.personal.companyType1',
@@ -94,7 +94,7 @@ it("has the provider's codes for certificates", () => {
   })
 })
 
-/** Fills in the steps one by one. Returns the first error before each, and after the last. */
+/** Makes the changes one by one. Returns the first error before each, and after the last. */
 function errorsOf<Form extends object>(form: Form, find: (form: Form) => FormFaults<string>, steps: Partial<Form>[]) {
   const text = () => (find(form).find(Boolean) as FormFault<string> | undefined)?.text
   const texts = [text()]
@@ -106,7 +106,7 @@ function errorsOf<Form extends object>(form: Form, find: (form: Form) => FormFau
 }
 const region = ['Zhejiang', 'Hangzhou', 'Xihu']
 
-describe('reports the errors of the first step in the order of the page', () => {
+describe('reports the errors of the first registration page from top to bottom', () => {
   const ofIdentity: Partial<Application>[] = [
     { add_idcard_front: '/front.jpg' },
     { add_idcard_reverse: '/back.jpg' },
@@ -182,7 +182,7 @@ describe('reports the errors of the first step in the order of the page', () => 
   })
 })
 
-it('reports the errors of the second step in the order of the page', () => {
+it('reports the errors of the second registration page from top to bottom', () => {
   const steps = [
     { add_agent_title: 'Daily 24' },
     { add_agent_title: 'Daily 鲜' },

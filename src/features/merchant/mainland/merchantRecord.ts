@@ -26,7 +26,7 @@ export const certificates = ([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13] as cons
 /** The stored text for "no last day". */
 export const forEver = '长期'
 
-/** The identity card, with the record's fields. Its days have the app's format. */
+/** The form's fields for the identity card: `add_…` as in the record, the days of its validity in the app's format. */
 export const blankIdentity = {
   add_idcard_front: '',
   add_idcard_reverse: '',
@@ -39,7 +39,7 @@ export const blankIdentity = {
 }
 export type Identity = typeof blankIdentity
 
-/** The first step: the merchant and his bank account. */
+/** The form of the first registration step: the merchant and his bank account. */
 export const blankApplication = {
   add_merchant_type: 1,
   ...blankIdentity,
@@ -63,7 +63,10 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** Fields that belong together, the identifying one first (see `useForm`): those of papers, then of banks and regions. */
+/**
+ * Fields that belong together, the identifying one first (see `useForm`): those of each paper (identity card, licence, bank card),
+ * then those that depend on the bank or on a region.
+ */
 export const applicationGroups: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
@@ -80,7 +83,7 @@ export const applicationGroups: FieldGroups<Application> = [
   ['licenceRegion', 'add_license_street'],
 ]
 
-/** The second step: the shop and its contact. */
+/** The form of the second step: the shop and its contact. */
 export const blankShop = {
   add_agent_title: '',
   region: [] as readonly string[],
@@ -98,7 +101,7 @@ export const shopGroups: FieldGroups<Shop> = [['region', 'add_agent_street']]
 type Stored = Partial<MerchantRecord>
 /** A stored text. The word "null" means an empty one. */
 const storedText = (value: unknown) => (value === 'null' ? '' : textOf(value))
-/** A region's names. The last ones may be missing, the others keep their positions. */
+/** The names of a region: province, city, district. Drops missing ones at the end; a missing city stays as ''. */
 const regionOf = (...names: unknown[]): readonly string[] =>
   storedText(names[0]) ? names.slice(0, names.findLastIndex(name => storedText(name)) + 1).map(storedText) : []
 /** The fields that a form has in common with the record, as texts. */

@@ -21,8 +21,8 @@ import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
 /**
- * Asks for confirmation if the form differs from the text of the licence. The text of a licence that was stored earlier is unknown,
- * so the user is always asked about it.
+ * Asks for confirmation if the form differs from what the server has read from the licence's picture. That text isn't stored, so
+ * with a picture from an earlier visit the user is always asked.
  */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
@@ -40,7 +40,7 @@ export function useApplication() {
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({
     form: draft,
-    // A save needs the stored record: a shop that isn't sent back would be deleted.
+    // Once a record is stored, a save needs it: if it failed to load, its shop wouldn't be sent back, and would be deleted.
     load: forSave => (forSave && isStored ? readFilled() : readMerchant()),
     fill(record) {
       isStored ||= isFilled(record)
@@ -66,18 +66,20 @@ export function useApplication() {
     }),
     card: paper('add_bankcard', {
       kind: 'bankCard',
-      stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // the number of an earlier card
+      // While the new card is being read, the number of an earlier one shows.
+      stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)),
       fill({ card_no, bank_name }) {
         bankBefore = form.add_bankcard_title
         return { add_bankcard_number: card_no, add_bankcard_title: fullBankName(bank_name) }
       },
       filled() {
-        if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = '' // even one chosen while the card was being read
+        // Another bank has other branches. This also removes one that the user has chosen while the card was being read.
+        if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = ''
         return (form.showsBank ||= Boolean(form.add_bankcard_number))
       },
       confirmText: noted,
     }),
-    /** A company's account has a permit instead of a card. The server can't read it. */
+    /** A company's account has a permit instead of a card. The server can't read its text. */
     permit: paper('add_bankcard', { stored: () => (form.showsBank = true) }),
   }
   function changeType(position: number) {

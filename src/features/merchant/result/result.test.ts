@@ -22,13 +22,13 @@ async function open([base, ...pages]: readonly PageAddress[], query = {}) {
 }
 const openPages = () => entries.map(({ address }) => address)
 
-describe('going back skips the forms', () => {
+describe('going back skips', () => {
   it.each<[who: string, pages: readonly PageAddress[], query: object, stays: PageAddress[]]>([
-    ['of a region', [home, centre, regions], { pay_type: 'tw' }, [home, centre]],
-    ['of the mainland', [home, centre, regions, ...mainland], {}, [home, centre]],
-    ['of the mainland, opened without the regions', [home, ...mainland], {}, [home]],
+    ['the list of regions', [home, centre, regions], { pay_type: 'tw' }, [home, centre]],
+    ['the mainland forms and the list of regions', [home, centre, regions, ...mainland], {}, [home, centre]],
+    ['the mainland forms, opened without the list of regions', [home, ...mainland], {}, [home]],
     [
-      'but not the personal centre, which opens this page itself',
+      'nothing if the personal centre has opened the result',
       [home, centre],
       { pay_type: 'sh', state: 'INIT' },
       [home, centre],
@@ -44,7 +44,7 @@ it.each([
   [{ pay_type: 'tw', state: 'OVERRULE' }, [], 'common.fail', 'pages.personal.applyTip3', regions],
   [{ pay_type: 'tw' }, [regions], 'tips.uploadSuccess', 'pages.personal.applyTip2', regions],
   [{}, mainland, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
-] as const)('closes the finished registration when the user starts again: %j', async (query, done, title, says, to) => {
+] as const)('applying again closes the pages of the last registration: %j', async (query, done, title, says, to) => {
   const app = await open([home, centre, ...done], query)
   await app.see(title)
   await app.see(says)

@@ -14,7 +14,7 @@ describe('credentials', () => {
     tl: { token: 'keyABCDEFG' },
   }
   it.each(Object.entries(credentials))(
-    'show for "%s", with stars instead of the secret',
+    'show for the provider "%s", but of the secret only its end',
     async (pay_type, bocmacau) => {
       const { singles } = makeWorld()
       Object.assign(singles[10]!.operator, { pay_type, bocmacau })
@@ -46,7 +46,7 @@ describe('submitting', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('keeps showing the record if it fails to reload', async () => {
+  it('sends nothing if the record fails to reload, and can be repeated', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
     app.hold('/nomall/agent/agent_info').reply(refuse('busy'))
@@ -56,14 +56,14 @@ describe('submitting', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('needs both steps', async () => {
+  it('needs both steps of the registration', async () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''
     const app = await openApp(page, { singles })
     await app.see('Alex Wang')
     expect(app.canTap('common.submit')).toBe(false)
   })
-  it('shows the record even if a paper is null', async () => {
+  it('shows the record even if the path of a picture is null', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[7]!.merchant, { add_bankcard: null })
     const app = await openApp(page, { singles })

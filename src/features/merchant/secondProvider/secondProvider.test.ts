@@ -43,7 +43,7 @@ it("copies the link to the provider's form, and shows the outcome on return", as
   expect([app.canTap(again), app.canTap(submit)]).toEqual([false, false])
 })
 
-it('sends the former number if it is typed again', async () => {
+it('sends the old phone number if the user types it again after submitting another', async () => {
   const app = await openApp(page, { as: 'applicant' })
   const former = app.value(number)!
   await app.fill(number, '13700000000')

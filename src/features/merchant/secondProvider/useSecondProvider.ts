@@ -47,7 +47,7 @@ export function useSecondProvider() {
       checks: () => checksOf([!values.mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
       indicator: true,
       send: () => registerPayment({ mobile }),
-      unknown: whyLost, // requesting another link does no harm
+      unknown: whyLost, // suggests another attempt: a second link does no harm
     })
     if (link === undefined) return
     const copies = await ask({ content: t('tips.copyRegisterUrl'), confirmText: t('common.copy') })

@@ -37,7 +37,7 @@ describe('a complaint', () => {
   const open = (setup: Setup = {}) =>
     openApp(list, { ...setup, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
 
-  it('is answered once, and the list reloads', async () => {
+  it('is answered, but not with an empty text, and the list reloads', async () => {
     const app = await open()
     await app.tap(time)
     await app.tap('pages.complaint.deal')
@@ -57,7 +57,7 @@ describe('a complaint', () => {
     await app.tap('common.confirm')
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '2', detail: '' }])
   })
-  it("can't be answered by staff", async () => {
+  it("can't be answered without the right", async () => {
     const app = await open({ as: 'office' })
     await app.see('No cup')
     expect(app.canTap(time)).toBe(false)

@@ -103,7 +103,7 @@ describe('a refund', () => {
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
   })
 
-  it('that waits for a decision is counted once, whichever page loads first', async () => {
+  it('that waits for a decision is counted once, whichever page of the list loads first', async () => {
     const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
     const counted = ({ fields: { page } }: Context) =>
       page === '1'
@@ -134,13 +134,13 @@ describe('a refund', () => {
     expect(app.rows()).toEqual([])
   })
 
-  // 20 paid, 23 refund refused, 30 refunded.
+  // `orders_state`: 23 refund refused, 30 refunded.
   it.each<[tapped: string, meanwhile: Partial<Order>, shows: string]>([
     ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
     ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
-  ])('is no longer given by "%s" once a colleague has changed the order to %j', async (tapped, meanwhile, shows) => {
+  ])('by the button "%s" is not sent if a colleague has set %j', async (tapped, meanwhile, shows) => {
     const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     await app.see('pages.order.manualRefund')
@@ -344,7 +344,7 @@ describe('the limit of automatic refunds', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it("needs a correction if it isn't a plain number", async () => {
+  it('must be corrected before a save if it is stored as "1,000.00"', async () => {
     const app = await openApp(limit, { refundLimit: '1,000.00' as never })
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000.00')
     await app.tap('common.confirm')
@@ -352,7 +352,7 @@ describe('the limit of automatic refunds', () => {
     expect(saved(app)).toBeUndefined()
   })
 
-  it("isn't restored by a second save if a colleague has changed it", async () => {
+  it("keeps a colleague's change if the user saves again without one of his own", async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
     await app.tap('common.confirm')
@@ -375,7 +375,7 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
   })
 
-  it('stays as saved if a load from before the save ends later', async () => {
+  it('stays as saved even if a load that began during the save ends after it', async () => {
     const path = '/nomall/refund/get_refund_set'
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')

@@ -27,7 +27,7 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 }
 
 export function useRefundList() {
-  /** How many orders wait for a decision, by page, because pages load in any order. */
+  /** How many orders wait for a decision, by page of the list: each reply counts only those of its page. */
   const untreated = ref(new Map<number, number>())
   /** The request that `untreated` belongs to. */
   let countedFor: unknown
@@ -49,7 +49,7 @@ export function useRefundList() {
       const paid = { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' }
       return [machine!, place!, group!, result, family!, paid]
     },
-    /** Tab 1 lists orders that wait for a decision. A machine is searched by its code. */
+    /** Tab 1 lists orders that wait for a decision. The code of a selected machine replaces the search text. */
     ask(text, tab, { machine, place, group, family, model = 0, result, from, to }) {
       const { dev, screen } = machineDev(family, model)
       return {
@@ -77,7 +77,7 @@ export function useRefundList() {
     },
     endsOn: 20,
     idOf: order => order.orders_id,
-    /** The server can't search within a machine's orders. */
+    /** So the server can't search within a machine's orders: the app does. */
     matches: (order, text, { machine }) =>
       machine === undefined || [order.orders_out, order.machine_title].some(words => matchesSearch(words, text)),
   })

@@ -36,7 +36,7 @@ export function useRefundOrder() {
   /** Refunds the requested amount that the user has seen, or the typed one. */
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const asRequested = decision === 'refund'
-    const { state } = order.value! // must stay the same: a typed refund is possible even after a colleague's refusal
+    const { state } = order.value! // must stay the same: `offers` allows a typed refund even after a colleague's refusal
     return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundOf(now) === money), {
       send() {
         typing.value = undefined

@@ -12,7 +12,7 @@ const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, n
 it.each([
   [1, 'pages.order.notShipped'],
   [4, 'pages.order.shipmenting'],
-])('shows the result %i of an order alike on all pages', async (result, text) => {
+])('shows the result %i of an order alike on its own page and on that of its refund', async (result, text) => {
   for (const address of ['managementItem_15/order/detail', refunds]) {
     const orders = [anOrder({ ...one, machine_id: 43, result })]
     const app = await openApp(`/${address}?orders_id=1&type=1&orders_out=${out}` as PagePath, { orders })
@@ -79,7 +79,7 @@ describe('an order with a share', () => {
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
-  ] as const)('shows the data of a community (%i: 1 profit share, 2 commission)', async (type, tells) => {
+  ] as const)('of a community shop shows its data (%i: 1 profit share, 2 commission)', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
@@ -116,7 +116,7 @@ describe('an order with a share', () => {
     for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '出货成功 1/1']) await app.see(text)
     expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
   })
-  it('shows the data of a car', async () => {
+  it('for a ride shows its data', async () => {
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
       orders: [anOrder({ ...one, machine_id: 385, money: 9.5, pay_money: 8.5 })],
     })
@@ -125,7 +125,7 @@ describe('an order with a share', () => {
   })
 })
 
-it('shows the plan, the amounts and the machine of a recharge', async () => {
+it('shows the recharge plan, the amounts and the machine of a recharge', async () => {
   const app = await openApp('/managementItem_1/rechargeStaDetail/rechargeStaDetail?orders_id=1' as PagePath)
   for (const text of ['CZ0000000001', 'Pay 50, get 55', '50.00', '55.00', '860921043']) await app.see(text)
 })

@@ -1,7 +1,7 @@
 export const dialled = (number: string): string => `tel:${number.replace(/[^\d+]/g, '')}`
 
 const { onbeforeunload } = window
-/** Browsers treat a call as leaving the page, a moment after the tap, and would warn about unsaved input on any page. */
+/** A moment after the tap, browsers treat a call as leaving the app, and would warn if any open page has unsaved input. */
 export function suppressUnloadPrompt(): void {
   window.onbeforeunload = null
   setTimeout(() => (window.onbeforeunload = onbeforeunload), 500)

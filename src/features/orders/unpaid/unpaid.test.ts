@@ -27,7 +27,7 @@ it('finds an unpaid order by its number, and charges a typed amount', async () =
   await app.see('tips.operateSuccess')
   await app.at(list)
   expect(app.requests(settle).map(({ fields }) => fields)).toMatchObject([{ orders_id: '1', type: '1', money: '0.00' }])
-  await app.see('own.list.noMatch') // only the other order is left
+  await app.see('own.list.noMatch') // the charged order is gone, and the other doesn't match the search
 })
 
 it('links a phone number that arrives as a number', async () => {

@@ -96,7 +96,7 @@ describe('one lane', () => {
   it.each([
     ['', '0.00'],
     ['-3', '10.00'],
-  ])('saves the input "%s" as the amount %j', async (typed, size) => {
+  ])('takes an empty amount as 0, and ignores a negative one: "%s" is saved as %j', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)
     await app.tap('common.confirm')

@@ -6,7 +6,7 @@ import { editorOf } from '@/shared/drinks/editors'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 
-/** A lane as its plan's page hands it over. */
+/** A lane as the plan's page passes it to the lane's page. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
 
 /** The plan's page, which deselects lanes once they were saved. */

@@ -11,7 +11,7 @@ const laneEditor = 'managementItem_20/channelDetail/channelDetail'
 const list = '/nomall/collocation/yun_tea'
 const change = '/nomall/collocation/del_collocation'
 
-/** Lanes from 01, each with goods named by its number. */
+/** Lanes from 01 on. Lane 01 holds "Syrup 01", and so on. */
 const lanes = (count: number) =>
   Array.from({ length: count }, (_, n) => {
     const channel_name = String(n + 1).padStart(2, '0')
@@ -48,11 +48,11 @@ async function openDrinks(given: Content, setup?: Setup) {
   return app
 }
 type App = Awaited<ReturnType<typeof open>>
-/** The lanes or drinks in the top page's address. */
+/** The lane, or the lanes, in the top page's address. */
 const given = (app: App, name: string) => JSON.parse(app.query()[name]!) as unknown
 
 describe("the lanes of the operator's plan", () => {
-  it('open one by one, with the plan that they belong to', async () => {
+  it('open in the lane editor, with the id, model and family of their plan', async () => {
     const stored = { ...lanes(1)[0], goods_cover: undefined, cover: `${imgUrl}/a.svg` }
     const app = await open(own, { lanes: [stored, { channel_name: '02', goods_id: 0, goods_title: '' }] })
     await app.see('pages.market.selectGoods')
@@ -78,7 +78,7 @@ describe("the lanes of the operator's plan", () => {
     expect([app.canTap('Syrup 05'), app.canTap('Syrup 06')]).toEqual([false, true])
     await app.tap('Syrup 07')
     await app.tap('Syrup 06')
-    await app.scrollTo('pages.machine.fictitiousChannel') // the virtual lanes, which no machine has
+    await app.scrollTo('pages.machine.fictitiousChannel') // the title above the virtual lanes
     await app.tap('Syrup 19')
     await app.see('选中货道(3/15)')
     await app.tap('pages.recipe.changeVolumeUnit')
@@ -197,7 +197,7 @@ describe("the drinks of the operator's plan", () => {
   it.each([
     ['milk tea', milkTeaIII, 'managementItem_20/channelDetail/colDetail'],
     ['coffee', coffeeV, 'managementItem_20/channelDetail/coffeeColDetail'],
-    ['milk tea that is stored as coffee', milkTeaVI, 'managementItem_20/channelDetail/coffeeColDetail'],
+    ['milk tea VI, in the coffee editor', milkTeaVI, 'managementItem_20/channelDetail/coffeeColDetail'],
   ] as const)('open in their editor: %s', async (_, model, editor) => {
     const app = await openDrinks({ model, drinks: [drink(7, 'Latte')] })
     const co_type = model === coffeeV ? '8' : '5'

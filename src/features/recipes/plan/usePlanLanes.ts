@@ -8,7 +8,7 @@ import type { HandedLane, LaneAsker } from '../lane/planLane'
 import type { Plan } from './usePlan'
 
 const editor = 'managementItem_20/channelDetail/channelDetail'
-/** The first lanes of every model can't be set together. */
+/** How many of the first lanes can only be edited one by one. */
 const singleLanes = 5
 
 /** The lanes of the operator's plan. A tap opens a lane in its editor or, in batch mode, selects it. */

@@ -27,7 +27,7 @@ it('filters the goods and their report by category', async () => {
   expect(app.sent('/new_admin/good/export')).toMatchObject({ cate_id: String(milk!.master_cate) })
 })
 
-it('shows the first goods at once, and sorts them again as others load', async () => {
+it('shows the first goods before the others have loaded, and sorts all of them by any column', async () => {
   const sold = (goods_title: string, pay_goods_number: number, pay_money: string) => ({
     goods_title,
     pay_goods_number,

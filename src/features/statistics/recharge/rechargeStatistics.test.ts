@@ -14,7 +14,7 @@ describe('the older page for recharges', () => {
   const never = '0000-00-00 00:00:00'
   const figures = { orders_money: '1234.56', count: 3, pay_count: 2, success_p: 66.6, zhengzl: -4.5 }
 
-  it('sends the name of a period, or its times if the user has set them', async () => {
+  it('sends the name of a period, but its times after a tap on GO', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
     const app = await openApp(page, { replies: { [path]: () => figures } })
     expect(app.sent(path)).toMatchObject({ type: 'today', start_time: never, end_time: never, page: '1', tab: '0' })

@@ -8,7 +8,7 @@ const open = (query: Parameters<typeof writeQuery>[0], setup = {}) => openApp(`/
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
 
-it("exports a machine's temperatures of today, and sends the times without seconds", async () => {
+it("exports a machine's temperatures of today, without seconds in the times, and shows the new day after midnight", async () => {
   on('2024-05-20')
   const app = await open({ reportType: 5, machine_code: '860921043' })
   await app.tap('common.exportExcel')
@@ -45,7 +45,7 @@ describe("a month's report", () => {
     expect(app.sent(path)).toMatchObject({ date: '202404', ...fields })
   })
 
-  it('of the revenue is filtered by family and screen, too', async () => {
+  it('of the revenue is exported for the selected machine, place, group, family and screen', async () => {
     const one = [row({ machine_ids: [5] }), row({ place_ids: ['', 7] }), row({ group_ids: [''] })]
     const app = await open({ filter: { reportType: '0', one } })
     await app.tap('components.select.deviceType')

@@ -24,7 +24,7 @@ export function useReportDownload() {
     get: () => chosenRange.value ?? periodOf('today', localDay(today.value)),
     set: chosen => (chosenRange.value = chosen),
   })
-  /** The selected position in each row. */
+  /** The index of the selected option in each row. */
   const positions = ref(wanted?.rows.map(() => 0) ?? [])
   /** The selected family and model. */
   const machines = shallowRef<Filter>({})

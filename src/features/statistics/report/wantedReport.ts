@@ -12,7 +12,7 @@ export const reportKinds = {
 } as const
 type ReportKind = (typeof reportKinds)[keyof typeof reportKinds]
 
-/** A choice for the report. Labels and ids have the same positions. */
+/** A row in which the user selects an option, such as a place. `ids[i]` belongs to `labels[i]`. */
 export interface ReportRow {
   title: string
   labels: readonly string[]

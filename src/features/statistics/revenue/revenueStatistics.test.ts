@@ -12,7 +12,7 @@ const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { 
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 
 describe('the period', () => {
-  it('lasts from its first to its last second, for the figures and the list of days', async () => {
+  it('begins at 00:00:00 and ends at 23:59:59, for the figures and the list of days', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     const today = { begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' }
@@ -55,7 +55,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('changes to the new day with the next load; until then a report has the visible day', async () => {
+  it('changes to the new day with the next load; a report downloaded before covers the day on the screen', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
@@ -81,7 +81,7 @@ describe('the period', () => {
     expect(app.shows('7771.00')).toBe(false)
   })
 
-  it('can be set to the minute, for 31 days at most', async () => {
+  it('changes to a range of at most 31 days when the user taps GO', async () => {
     on('2024-03-15')
     const app = await openApp(page)
     const choose = async (end: string, row: string) => {
@@ -103,7 +103,7 @@ describe('the period', () => {
     expect(app.requests(total)).toHaveLength(requestsBefore)
     await app.tap('common.downloadReport')
     expect(app.requests('/new_admin/order/export')).toEqual([])
-    await app.tap('pages.market.orderDetail') // reloads the visible period
+    await app.tap('pages.market.orderDetail') // reloads the figures for their old period, since the new one is too long
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00' })
     expect(isFaded()).toBe(true)
     await app.tap('components.select.today')
@@ -192,7 +192,7 @@ describe('below the figures', () => {
     const app = await openApp(page, { machines, orders: sold(30) })
     await app.tap('pages.market.orderDetail')
     await expect.poll(() => app.requests(orderList).map(({ fields }) => fields.page)).toEqual(['1', '2'])
-    await touch(() => document.querySelector('.page:not(.under) [role=cell]')!) // anywhere in its row
+    await touch(() => document.querySelector('.page:not(.under) [role=cell]')!) // any cell of the order's row
     await app.at('managementItem_15/order/detail')
     expect(app.query()).toEqual({ orders_id: '30' })
     await app.back()

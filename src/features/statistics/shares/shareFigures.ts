@@ -7,7 +7,7 @@ export const headline: Figure<ShareTotal> = {
   form: 'money',
 }
 
-/** Communities have no successful orders and no average. For all time there is no earlier period to compare with. */
+/** Communities lack the figures on successful orders. For all time, the growth is unknown: there is no earlier period. */
 export const figuresOf = ({
   isPlace,
   isAllTime,

@@ -9,9 +9,9 @@ const configs = '/nomall/account/config'
 const never = '0000-00-00 00:00:00'
 
 it.each([
-  ['gives the main account the sum and every share', 0, 1, ['sum', 'A', 'B']],
-  ['gives an account the shares that name it', 12, 2, ['B']],
-  ['gives only the sum to an account that no share names', 13, 2, ['sum']],
+  ['offers the main account the sum and every share', 0, 1, ['sum', 'A', 'B']],
+  ['offers an account the shares that name it', 12, 2, ['B']],
+  ['offers only the sum to an account that no share names', 13, 2, ['sum']],
 ])('%s', (_, account_id, account_level, titles) => {
   const shares = [
     { share_id: 1, share_title: 'A', detail: [{ id: 11 }] },
@@ -93,7 +93,7 @@ describe('an order', () => {
     await app.tap('menu.orderList')
     await app.see('own.list.retry')
     await app.tap('2024-03-15 08:00:00 DD9')
-    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // `type` 0 is no machine family
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // the page for orders without a machine family (`type` 0)
   })
 
   it('of a community opens the page for such orders', async () => {

@@ -24,11 +24,11 @@ it('shows a coffee of the platform as the reply describes it, whatever lanes the
     cold_big: [
       { ...step('13', 'Cocoa'), time: 4, size: 92 },
       { ...step('12', 'Milk'), time: 2, size: 0 },
-      { ...step('15', 'Oats'), time: 3 },
+      { ...step('15', 'Oats'), time: 3 }, // the plan no longer has the lanes 15 and 16
     ],
     cold_big_water: [{ channel_name: '13', time: 2, size: 30 }],
     cold_small_foam: [{ channel_name: '16', p10: 20, p11: 70, p12: 40 }],
-    cold_small: [{ ...step('16', 'Milk'), time: 2 }], // the plan no longer has this lane
+    cold_small: [{ ...step('16', 'Milk'), time: 2 }],
     temp_big: [
       { type: 4, time: 3, size: 31 },
       { type: 0, time: 2, size: 19 },
@@ -55,12 +55,12 @@ it('shows a coffee of the platform as the reply describes it, whatever lanes the
   ])
 })
 
-it('uses seconds or doses, depending on the lane', () => {
+it('doses in tenths of a portion or in whole portions, depending on the lane', () => {
   const drink = drinkOf('cloud', 'coffeeI', lanes(10, 14, 18))
   readCloudCoffee(drink, {
     ...goods,
     cold_big: [
-      { ...step('10', 'Syrup'), time: '12.50', size: 12.5 }, // stored in ml: 2.5 seconds of 5 ml
+      { ...step('10', 'Syrup'), time: '12.50', size: 12.5 }, // stored in ml: 2.5 portions of 5 ml
       { ...step('18', 'Beans'), time: '2.0', size: 20 },
     ],
     sweet_opt: { opt: 1, type: 0, channel_type: '14' },

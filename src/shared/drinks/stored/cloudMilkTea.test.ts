@@ -4,7 +4,7 @@ import { readCloudMilkTea } from './cloudMilkTea'
 import { showsReductions } from '../texts'
 import { drinkOf, lanes } from '../testDrinks'
 
-it('shows a milk tea of the platform with its amounts in seconds or doses and in ml', () => {
+it('shows a milk tea of the platform with its amounts in portions and in ml', () => {
   const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))
   const portion = { channel_name: '07', goods_title: 'Milk', size: '12.50', time: '2.5' }
   const level = { size: 20, time: 4, detail: [portion] }

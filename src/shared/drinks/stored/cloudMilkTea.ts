@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane of which only the number and the title of its goods are known. The goods' id, `goods`, is 1. */
+/** A lane of which only the number and the title of its goods are known. `goods`, their id, is 1, or 0 without a title. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,

@@ -187,18 +187,19 @@ describe('a stored drink', () => {
     expect(Object.keys(other).join(' ')).toBe(members)
   })
 
-  it('has the water of a lane after a comma, and the foam beside the brewing, on a machine', () => {
+  it('has amount and water of a lane in one text, and the foam settings among those for brewing, on a machine', () => {
     const drink = drinkOf('machine', 'coffeeVIII', [lane(12, { goods: 0 }), lane(13), lane(14), lane(15)])
     Object.assign(drink.recipe.hot_big[3]!, { amount: 2, water: 3.5 })
     const { cmf, hot_big, chb } = stored.machine(drink).info.other_formula!
     expect(hot_big?.at(-1)).toEqual({ channel_name: '15', time: '2.0,3.5' })
-    expect(cmf).toEqual({ p1: 0, p2: '13' })
+    expect(cmf).toEqual({ p1: 0, p2: '13' }) // the first foam lane with goods
     expect(chb).toMatchObject({ p1: 12.5, p10: 10, p11: 80, p12: 35, p14: 0 })
+    // Without a foam lane.
     expect(stored.machine(drinkOf('machine', 'coffeeX', lanes(7))).info.other_formula?.cmf?.p2).toBe('')
   })
 })
 
-/** Sets everything that the drink's editor offers to distinct values. */
+/** Sets everything that the drink's editor offers to varying values. */
 function fill(drink: Drink): void {
   const { editor, recipe, addOns, temperature, sweetness, making, milkFoam } = drink
   Object.assign(drink.goods, {
@@ -350,7 +351,7 @@ it('keeps the picture on the foam if the making was never saved', () => {
   expect(writeMachineDrink(opened).stamp).toBe(1)
 })
 
-describe('a coffee of a plan that is stored with rates', () => {
+describe('the reduction rates of a coffee in a plan', () => {
   const over = lanes(5, 10, 14)
   const drink = drinkOf('plan', 'coffeeI', over)
   for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
@@ -369,20 +370,21 @@ describe('a coffee of a plan that is stored with rates', () => {
     return opened
   }
 
-  it('opens with the reductions that follow from its rates', () => {
+  it('determine the reductions when the coffee is opened', () => {
     const opened = open(over)
     const off = [opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)
     expect(off).toEqual([4, 4])
     expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
   })
-  it('saves its rates unchanged, or as the user has changed them', () => {
+  it('are saved unchanged, or as the user has changed them', () => {
+    // Lane 15 is new in the plan, and has no stored rate.
     expect(stored.planCoffee(open(lanes(5, 10, 14, 15)))).toMatchObject({ temp_opt: came.temp_opt, sweet_opt: came.sweet_opt }) // prettier-ignore
     const opened = open(over)
     setRate(opened, opened.temperature, 0, 50)
     expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
-    expect(settings.temp_opt).not.toHaveProperty('use_pre')
+    expect(settings.temp_opt).not.toHaveProperty('use_pre') // without rates, none are saved
   })
-  it('saves new rates for a coffee that had none', () => {
+  it('are saved for a coffee that had none', () => {
     const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]
     readPlanCoffee(first, settings)
     setUseRates(first, first.sweetness, true)

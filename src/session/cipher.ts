@@ -9,7 +9,7 @@ export async function openCipher(): Promise<void> {
   requireExport(cipher.encrypt)
 }
 
-/** The default key, which also is the default vector. Derived for each use, and never kept. */
+/** The key if the caller passes none. Derived for each use, and never kept. */
 const sessionKey = () => cipher.keyOf(sessionPassPhrase)
 
 /** Encrypts as the server expects. */

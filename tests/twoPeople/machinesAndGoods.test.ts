@@ -56,7 +56,7 @@ testConcurrentEdits({
   "a weighing cabinet's template": {
     isDeletable: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
-    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // the colleague may have removed tray 03
+    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // the last: the colleague may have removed tray 03
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
   },
 })

@@ -12,10 +12,7 @@ import { markUnprompted, tapLimits, markUnpromptedMessage } from '@/ui/overlay/l
 import type { Notifier } from './outcome'
 import type { Check, Findings, Preflight } from './saving'
 
-/**
- * If the question was open for more than so many ms, the data is reloaded once the user has confirmed. If money moves, it always
- * is.
- */
+/** After so many ms with an open question, a confirmation reloads the data. If money or goods move, it always does. */
 const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
@@ -26,9 +23,7 @@ interface Change extends Notifier {
   cancelled: AbortSignal
 }
 
-/**
- * What happens before a change is sent: reload, checks and confirmation. If the data changes meanwhile, the user is asked again.
- */
+/** What precedes a change: reload, checks and confirmation. If the data changes meanwhile, the user is asked again. */
 export function usePreflight(questionOf: (preflight: Preflight) => DialogWords | undefined) {
   const page = inject(entryKey)!
   const isOpen = useIsOpen()
@@ -44,7 +39,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     const wrong = [...fields].find(field => !field.checkValidity())
     if (!wrong) return true
     say(wrong.validationMessage)
-    void nextTick(() => wrong.focus()) // if another tab is open, the field's tab has to open first
+    void nextTick(() => wrong.focus()) // the page opens the field's tab first, if it has tabs
     return false
   }
 

@@ -25,7 +25,10 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
   machine_dev: number
 }
 
-/** Changes the password of the machine in the query's `machine_message` or, if `operate` is 1, of all machines in `code_list`. */
+/**
+ * Changes the password of the machine in the query's `machine_message` or, if `operate` is 1, of all machines in `code_list`. For
+ * these nothing is loaded: their other settings are sent with fixed values.
+ */
 export function useMachineParameters() {
   const query = usePageQuery()
   const machineQuery = useMachineQuery()
@@ -45,7 +48,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** Loads what the payment terminal supports. A save doesn't wait for it: it sends back the methods from `getParaSetting`. */
+  /** Loads what the payment terminal supports. A save doesn't need it: the payment methods are sent as `getParaSetting` returned them. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))

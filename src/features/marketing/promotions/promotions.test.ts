@@ -312,7 +312,7 @@ it('removes the goods of communities when machines replace them', async () => {
   await app.see('0件商品')
 })
 
-it('keeps the goods when "Device" is tapped although it is selected', async () => {
+it('keeps the goods if the user taps the target that is selected', async () => {
   const app = await edit({ active_goods_id: '3,2' })
   await app.see('2件商品')
   await app.tap('pages.complaint.machine')

@@ -13,7 +13,7 @@ const machines = 10_000
 const orders = 2000
 const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
-// `smallApp` has few machines. It is for measuring memory: the records of ten thousand machines would hide a leak.
+// `smallApp` is for measuring memory: the records of ten thousand machines would hide a leak.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
@@ -76,7 +76,7 @@ async function measureStart() {
   }
   const code = signIn[0].files.filter(file => /^\/assets\/(?!texts-).*\.(js|css)$/.test(file))
   const weight = code.reduce((sum, file) => sum + gzipSync(readFileSync(app.folder + file)).length, 0)
-  // Compares neighbouring runs, so that a busy machine slows both.
+  // Compares neighbouring runs, so that a busy computer slows both.
   return { weight: weight / 1000, ratio: median(signIn.map((run, i) => run.after / empty[i].after)) }
 }
 
@@ -129,7 +129,7 @@ const openAndClose = (page, times) =>
     [menu, times],
   )
 
-/** Returns a function that times the opening of the small page. This shows how fast the computer is at the moment. */
+/** Returns a function that times opening the small page, which shows how fast the computer currently is. */
 async function smallPage() {
   const { page, slowDown } = await slowPhone()
   await page.goto(`${app.address}/smallPage/index.html`)
@@ -146,7 +146,7 @@ async function smallPage() {
   return time
 }
 
-/** The slowest page's time to open, relative to the small page's. The processor is slowed down only while timing. */
+/** The time to open the slowest page, relative to the small page. */
 async function measurePages({ page, slowDown }, openSmall) {
   await slowDown(1)
   await openAndClose(page, 35) // lets the browser compile the code
@@ -214,7 +214,7 @@ async function lateFrames({ page, devTools }, yDistance) {
   return late
 }
 
-/** The late frames of a scroll on each phone. The phones take turns, so that a busy machine delays all of them. */
+/** The late frames of a scroll on each phone. The phones take turns, so that a busy computer delays all of them. */
 async function measureScrolling(phones) {
   const distance = 10_000
   const late = phones.map(() => [])
@@ -231,7 +231,7 @@ async function plainList() {
   return phone
 }
 
-/** Opens the table of this month's orders. The reply gets `orders` rows. */
+/** Opens the table of this month's orders, with `orders` rows. */
 async function openOrders(page) {
   const path = '**/new_admin/order/list*'
   await page.route(path, async route => {
@@ -292,9 +292,9 @@ await browser.close()
 app.stop()
 smallApp.stop()
 
-/** The limit for opening a page and for filtering, relative to opening the small page. On a quiet computer this makes 100 ms. */
+/** The limit for opening a page and for filtering, relative to opening the small page: 100 ms on a quiet computer. */
 const quick = 1.9
-/** The limit for late frames, from those of the plain list. The app's lists never had more, even on busy machines. */
+/** The limit for late frames. The app's lists never had more, even on busy computers. */
 const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],

@@ -49,10 +49,7 @@ function installOnDebian(...packages) {
   }
 }
 
-/**
- * The path of the browser that CHROME names, or of an installed one. If there is none, installs Chromium on Debian. Tests prefer
- * the browser without a user interface.
- */
+/** The path of the browser that CHROME names, or of an installed one. If there is none, installs Chromium on Debian. */
 export function findBrowser({ forTests = false } = {}) {
   const named = process.env.CHROME
   if (named && !existsSync(named)) throw new Error(`CHROME names ${named}, which is not there.`)

@@ -9,9 +9,8 @@ const hashOf = (content: string | Uint8Array) => createHash('sha256').update(con
 const styleEnd = '.style-end{}'
 
 /**
- * Reloads incomplete files: browsers cache them for as long as the server allows, so every start would fail. If a file of the start
- * was incomplete, the page then restarts, once per file. `window.name` remembers these files, since it needs no storage. A style
- * sheet that the app loads later is replaced without a restart.
+ * Reloads incomplete files, since browsers keep them in their cache. Then restarts the page, once per file: `window.name` survives
+ * that, even without storage. A style sheet that the app loads later is replaced without a restart.
  */
 const reloadIncomplete = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -34,10 +33,7 @@ const reloadIncomplete = `const beginAnew = file => {
       }).catch(() => 'error').then(outcome => link.dispatchEvent(new Event(outcome)))
     }, true)`
 
-/**
- * Preloads the texts of the stored language, by default English. If they are incomplete, the app can't start: loads them again, and
- * then restarts the page.
- */
+/** Preloads the texts of the stored language, by default English. If they are incomplete, reloads them and restarts the page. */
 const preloadTexts = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]
@@ -48,8 +44,8 @@ const preloadTexts = (texts: Record<string, string>) => {
 }
 
 /**
- * Stops the page if another site shows it in a frame, since that site could cover its buttons. A policy inside the page can't
- * forbid frames, and not every web server sends a policy.
+ * Prevents clickjacking: stops the page in another site's frame. A policy inside the page can't forbid frames, and not every web
+ * server sends one.
  */
 const unlessFramed = (script: string) =>
   `{ let framed; try { top.location.href } catch { framed = true }
@@ -63,8 +59,8 @@ const withNeeds = (chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[]):
 ]
 
 /**
- * Adds what only the built app has: a content security policy with the hash of the page's script, preloaded texts, and a service
- * worker. During development, the policy would forbid the scripts that Vite adds to the page.
+ * Adds a content security policy, preloaded texts and a service worker to the built app. During development, the policy would
+ * forbid the scripts that Vite adds to the page.
  */
 export function builtPage(policy: (script: string) => string): Plugin {
   let texts: Record<string, string> = {}
@@ -93,7 +89,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           tags: [
             { tag: 'meta', attrs, injectTo: 'head-prepend' },
             { tag: 'link', attrs: ahead, injectTo: 'head' },
-            // Loads nothing. Lists the other files of a start: the app checks whether the server has them all.
+            // Lists the other files of a start without loading them: the app checks whether the server has them.
             { tag: 'template', children: links, injectTo: 'body' },
           ],
         }
@@ -108,7 +104,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // Makes browsers that know this line compile the whole script in advance, not each function when it is called.
+        // Tells browsers that know this line to compile all functions in advance.
         for (const file of Object.values(bundle))
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
 
@@ -127,7 +123,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           if (!Object.values(texts).includes(file)) start.push(file)
           return `${link} integrity="sha256-${sums[file]}"`
         })
-        // The page's hash identifies the build, even if no other file has changed.
+        // The page's hash identifies the build.
         const kept = { build: hashOf(page.source), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })

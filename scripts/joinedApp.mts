@@ -4,7 +4,7 @@ import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
-/** The modules that run in a browser, each with the name of a small built file, from which tests import it. */
+/** The modules that run in a browser, with the names of the built files from which tests import them. */
 const modules = new Map(
   ['src', 'stand-in']
     .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
@@ -68,7 +68,7 @@ async function joined(base: UserConfig) {
           entryFileNames: '[name].js',
           chunkFileNames: '[name].js',
           minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each test file parses all of it
-          strictExecutionOrder: true, // runs a page's modules only when it is opened
+          strictExecutionOrder: true, // runs a page's modules only when the page opens
           codeSplitting: {
             groups: [
               { debugName: 'texts', name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1] ?? null },
@@ -83,8 +83,8 @@ async function joined(base: UserConfig) {
 }
 
 /**
- * Serves the app and the stand-in to browser tests as one script. Otherwise each test file would load a thousand modules, which
- * takes longer than many tests. The development server still serves what only tests import.
+ * Serves the app and the stand-in to browser tests as one script, since each test file would otherwise load a thousand modules. The
+ * development server still serves what only tests import.
  */
 export function joinedApp(base: UserConfig): Plugin {
   const folder = resolve('joined-app')
@@ -96,7 +96,7 @@ export function joinedApp(base: UserConfig): Plugin {
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // Browsers reload Vitest's own modules for each test file, since a test might mock them. None does, so they may be cached.
+        // Browsers reload Vitest's own modules for each test file, as tests might mock them. Ours don't, so caching is safe.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {

@@ -46,7 +46,7 @@ export function claimFolder(folder) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 }
 
-/** Creates or empties a folder, and marks it as ours. Throws if the folder has files, but no mark: they aren't ours to delete. */
+/** Creates or empties a folder, and marks it as ours. Throws if it has files but no mark. */
 export function emptyOwnFolder(folder) {
   makeFolder(folder)
   const names = readdirSync(folder)

@@ -3,17 +3,14 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/**
- * Starts the app like `npm start`, or with `--dev` like `npm run dev`, on a free port. Its data folder is temporary unless DATA
- * names one.
- */
+/** Starts the app on a free port. Its data folder is temporary unless DATA names one. */
 export async function serveApp(settings = {}, ...flags) {
   const own = settings.DATA ? undefined : mkdtempSync(join(tmpdir(), 'tolvo-'))
   const data = settings.DATA ?? own
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const ended = new Promise(resolve => server.once('exit', resolve))
-  /** Kills the app at once, since its temporary folder is deleted. Resolves once it has ended. */
+  /** Kills the app at once, so that it can't write into the deleted folder. */
   const stop = (signal = 'SIGKILL') => {
     server.kill(signal)
     if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })

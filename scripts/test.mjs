@@ -9,7 +9,7 @@ import { gigabytes } from './memory.mjs'
 installPackages()
 const { findBrowser } = await import('./browser.mjs')
 
-// On Linux, gives all child processes longer time slices, since some thirty of them would interrupt each other.
+// On Linux, lets each child process run longer before others interrupt it.
 spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)])
 
 const folder = mkdtempSync(join(tmpdir(), 'tolvo-tests-'))
@@ -45,8 +45,9 @@ async function tests() {
   )
   if (!existsSync(report)) return { passed: 0, failed: 1, output }
   const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
+  // Files that failed before their first test.
   const brokenFiles = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
-  // `brokenFiles` failed before their first test. An error outside all tests fails the run, too.
+  // An error outside all tests only fails the run.
   return { passed, failed: numFailedTests + brokenFiles || Number(!good), output }
 }
 
@@ -59,9 +60,8 @@ async function step(name, run) {
   return result
 }
 
-/** Everything but the tests. Runs one check after another, since each needs a gigabyte of memory. */
+/** Runs one check after another, since each needs a gigabyte of memory. */
 async function checks() {
-  // Caches the results of unchanged files, until the packages are installed again.
   const remembered = 'node_modules/.cache/types.json'
   const types = await step(
     'types',

@@ -19,7 +19,7 @@ function find(text) {
   )
   return found.find(element => element.closest('button, label, input, textarea, [role]')) ?? found[0]
 }
-/** Runs in the page. Whether an element stands still. While it moves, a tap could hit its neighbour. */
+/** Runs in the page. Whether an element stands still. While it moves, a tap could miss it. */
 async function isStill(element) {
   const place = () => JSON.stringify(element.getBoundingClientRect())
   const before = place()
@@ -79,7 +79,7 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
 
   await tap('Settings')
   await tap('Edit information')
-  // Finds the field by its value, and appends the text.
+  // Appends to the field that has this value.
   await type('Hospital lobby', ' east')
   await tap('Confirm')
   await miss('Confirm') // the form has closed

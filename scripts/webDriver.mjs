@@ -1,4 +1,4 @@
-// Drives Firefox and WebKit by WebDriver's commands. Needs no npm package, only the installed browsers and, for WebKit, a screen.
+// Drives the installed Firefox and WebKit by WebDriver commands, without an npm package.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
@@ -21,7 +21,7 @@ async function whenReady(ask) {
   throw new Error('The browser does not start.')
 }
 
-/** Starts a browser's session. If that fails, closes the browser. */
+/** Starts a session, and closes the browser if that fails. */
 async function opened(close, start) {
   try {
     return { send: await start(), close }
@@ -37,7 +37,7 @@ async function end(program) {
   await once(program, 'close')
 }
 
-/** Each message is its length in bytes, a colon and JSON. */
+/** A message is JSON, preceded by its length in bytes and a colon. */
 async function* messages(socket) {
   let heard = Buffer.alloc(0)
   for await (const part of socket) {
@@ -144,5 +144,5 @@ async function openWebKit() {
   })
 }
 
-/** Each function throws if a program that it needs is missing. */
+/** Each function throws if a needed program is missing. */
 export const browsers = { Firefox: openFirefox, WebKit: openWebKit }

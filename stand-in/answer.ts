@@ -21,7 +21,7 @@ export interface Context {
 /** `record` is what the app gets on sign-in. */
 export interface Account {
   password: string
-  /** Locked out: can neither sign in nor use its open sessions. */
+  /** Can neither sign in nor use its open sessions. */
   stopped?: boolean
   record: {
     agent_id: number
@@ -40,25 +40,25 @@ export interface Account {
   }
 }
 
-/** Whether this is the operator's own account, not a clerk's or a sub-account. */
+/** Whether this is the operator's own account. */
 export const isOperator = ({ record }: Account): boolean => record.identity !== 2 && record.account_level <= 1
 
 export type Reply = object | string | Response
 export type Answers = Record<string, (context: Context) => Reply | Promise<Reply>>
 
 export const ok = (data: object = {}): Reply => ({ state: 1, msg: 'Done', data })
-/** A reply whose `data.list` holds records, one record or a text. */
+/** The server uses `list` even for a single record or a text. */
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
 
-/** The signed-in operator's `Singles`: the records that each operator has once, such as his profile. */
+/** The records that the signed-in operator has once, such as his profile. */
 export const singlesOf = ({ account, world }: Context): Singles => world.singles[account!.record.agent_id]!
 
-/** Shuffles rows, always in the same way, for lists that the app has to sort. */
+/** Shuffles rows in a fixed way, for lists that the app has to sort. */
 export const stirred = <T>(rows: readonly T[]): T[] =>
   Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
 
-/** The requested page of rows. It has `size` rows unless the request has a `pagesize`. */
+/** The requested page of rows. `size` applies if the request has no `pagesize`. */
 export function page<T>(rows: readonly T[], { fields }: Context, size = 20): T[] {
   const many = Number(fields.pagesize) || size
   const from = (Math.max(1, Number(fields.page) || 1) - 1) * many

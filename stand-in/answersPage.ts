@@ -1,5 +1,4 @@
-// The page `/answers`, for trying lost, late and refused replies by hand: lists the requested paths, and lets you choose each one's
-// reply.
+// The page `/answers` lists the paths that the app has requested. For each, you can choose a lost, late or refused reply.
 import { refuse } from './answer'
 
 const ways = {
@@ -10,7 +9,7 @@ const ways = {
   lost: 'done, but no reply',
 }
 type Way = keyof typeof ways
-/** The reply chosen for each path, the latest request last. */
+/** The chosen replies by path. The latest request is last. */
 const chosen = new Map<string, Way>()
 
 const head = `<!doctype html><meta name="viewport" content="width=device-width"><title>Answers</title>
@@ -35,7 +34,7 @@ export function answersPage({ searchParams }: URL): string {
   return head + [...chosen].reverse().map(row).join('')
 }
 
-/** Replies as chosen for the path. Undefined if the reply is lost. */
+/** Returns undefined if the reply is lost. */
 export async function replyAsChosen(path: string, reply: () => Promise<Response>): Promise<Response | undefined> {
   const way = chosen.get(path) ?? 'usual'
   chosen.delete(path)

@@ -29,14 +29,14 @@ type Listed = { cate_id: number; cate_title: string; channel_id: string }
 const menu = async (ask: ReturnType<typeof visitor>['ask'], code: string) =>
   (await ask<{ detail: Listed[] }>('/dev', { req_type: 'gen_cream_cate', code })).detail
 
-/** The number of lanes from which a drink takes a plausible amount, and the errors that its editor finds. */
+/** The number of lanes from which a drink takes a plausible amount, and the choices that overflow the cup. */
 const look = (drink: ReturnType<typeof newDrink>) => ({
   used: drink.recipe.cold_big.filter(({ amount }) => amount > 0 && amount <= 20).length,
   ...overflow(drink),
 })
 const noErrors = { addOns: [], temperatures: [], sweetnesses: [] }
 
-describe('the first drink uses several lanes and has no errors', () => {
+describe('the first drink uses several lanes and never overflows the cup', () => {
   const { world, ask } = visitor()
   const mixing = world.machines.filter(machine => [5, 8].includes(machine.machine_has_type))
   it.each(mixing)('on $machine_title', async ({ machine_id, machine_code, machine_has_type, machine_has_dev }) => {
@@ -61,7 +61,7 @@ describe('the first drink uses several lanes and has no errors', () => {
   })
 })
 
-it('sorts drinks as requested, and puts those that the request lacks behind them', async () => {
+it('moves the requested drinks to the front, in the requested order', async () => {
   const { ask } = visitor()
   const before = await menu(ask, '860921118')
   const [one, two, three] = before
@@ -72,7 +72,7 @@ it('sorts drinks as requested, and puts those that the request lacks behind them
   expect(after).toHaveLength(before.length)
 })
 
-it("copies a plan's drinks to a machine, where they use its lanes", async () => {
+it("copies a plan's drinks to a machine, with that machine's lane ids", async () => {
   const { ask, world } = visitor()
   const plan = world.plans.find(one => one.agent_id === 7 && one.co_dev === 475)!
   const goods = { title: '新品', cover: '', price: 12, state: 1 }

@@ -1,4 +1,4 @@
-// Plays the payment service and the mini-program to which the app sends its user.
+// Plays the payment service and the mini-program that the app opens.
 import example from '../deployments/example.json'
 import type { MiniProgram, Phone } from '../src/platform/phone'
 
@@ -26,7 +26,7 @@ const choose = <Way>(what: string, ways: Record<string, Way>): Promise<Way> =>
     dialog.showModal()
   })
 
-/** Plays a payment. With the outcome `unknown`, the server hears that it was made, but the app doesn't. */
+/** With the outcome `unknown`, the server learns of the payment, but the app doesn't. */
 export const pay: NonNullable<Phone['pay']> = async request => {
   const outcome = await choose('The payment service, as the example plays it', {
     Pay: 'paid',

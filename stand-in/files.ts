@@ -3,7 +3,7 @@ import type { World } from './world'
 /** Stores the bytes of uploaded files. The `World` only lists the files, because it is saved after every change. */
 export interface FileStore {
   write(path: string, file: File): Promise<void>
-  /** Returns the bytes from `first` to `last`, including both. */
+  /** Includes the byte `last`. */
   read(path: string, first: number, last: number): BodyInit
   remove(path: string): void
 }
@@ -32,7 +32,7 @@ export function dropFiles(paths: readonly string[], { world, store }: Uploads): 
   world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
 }
 
-/** Stores an uploaded file and returns its path. Drops the oldest files beyond `mostKept`: their paths then return a drawing. */
+/** Returns the file's new path. Drops the oldest files beyond `mostKept`; their paths then return a drawing. */
 export async function keepFile(file: File, { world, store }: Uploads): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)
@@ -44,7 +44,7 @@ export async function keepFile(file: File, { world, store }: Uploads): Promise<s
   return path
 }
 
-/** Types that a browser may display, not only download. SVG is missing, since it can hold scripts. */
+/** Types that a browser may display. Not SVG, which can hold scripts. */
 const displayable = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
 
 interface Kept {
@@ -52,7 +52,7 @@ interface Kept {
   size: number
   read: (first: number, last: number) => BodyInit
 }
-/** Sends a file or the requested range of it. Some phones play no video without ranges. */
+/** Sends a file, or the requested range. Without ranges, some phones play no video. */
 export function sendFile(request: Request, { type, size, read }: Kept): Response {
   const headers = {
     'Content-Type': displayable.test(type) ? type : 'application/octet-stream',

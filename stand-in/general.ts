@@ -1,5 +1,4 @@
-// Ready answers for most paths. Each takes a table's name and what is special about the path. `sent` is the request's field with
-// the ids, `named` converts the other fields' names.
+// Builds the answers of most paths from a table's name. `sent` is the request's field with the id or ids.
 import { sameId } from '../src/domain/records'
 import { matchesSearch } from '../src/domain/search'
 import { ids, list, ok, page, refuse, type Answers, type Context } from './answer'
@@ -17,7 +16,7 @@ function rowsOf<N extends Name>(world: World, name: N): RowOf<N>[] {
 }
 const gone = () => refuse('This record doesn’t exist')
 
-/** The search text. Each path has its own name for it. */
+/** The search text. Paths have different field names for it. */
 const keywordOf = ({ fields }: Context) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
 const holds = (row: Row, keyword: string) =>
   Object.values(row).some(value => ['string', 'number'].includes(typeof value) && matchesSearch(value, keyword))
@@ -29,7 +28,7 @@ interface Listing<T> {
   /** More fields beside `list`. */
   beside?: (world: World) => object
 }
-/** The records that match the request, not yet converted by `view`. */
+/** The matching records, not yet converted by `view`. */
 export function found<N extends Name>(name: N, context: Context, { keep = () => true, view }: Listing<RowOf<N>>) {
   const keyword = keywordOf(context)
   const shown = (row: RowOf<N>) => (view?.(row, context.world) ?? row) as Row
@@ -45,7 +44,7 @@ export const whole =
       how.beside?.(context.world),
     )
 
-/** Replies with one page of records, and their total number. */
+/** Replies with one page of the matching records, and the number of all. */
 export const paged =
   <N extends Name>(name: N, how: Listing<RowOf<N>> & { size?: number } = {}): Answer =>
   context => {
@@ -56,7 +55,6 @@ export const paged =
     )
   }
 
-/** Replies with one record. */
 export const one =
   <N extends Name>(name: N, sent: string = tables[name].id, view?: Listing<RowOf<N>>['view']): Answer =>
   ({ fields, world }) => {
@@ -64,7 +62,7 @@ export const one =
     return row ? list(view?.(row, world) ?? row) : gone()
   }
 
-/** Changes a record, or creates one if the request has no id, or 0. */
+/** Changes a record, or creates one if the id is missing or 0. `named` converts the names of the request's fields. */
 export const save =
   <N extends Name>(name: N, { sent = tables[name].id as string, named = (field: string) => field } = {}): Answer =>
   ({ fields, world }) => {
@@ -87,7 +85,7 @@ export const remove =
     return ok()
   }
 
-/** Changes the records whose ids are in the field `sent`. `to` returns the changes. */
+/** Changes one or more records. `to` returns the new values. */
 export const change =
   <N extends Name>(name: N, sent: string, to: (fields: Record<string, string>) => Partial<RowOf<N>>): Answer =>
   ({ fields, world }) => {

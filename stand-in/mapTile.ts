@@ -45,8 +45,8 @@ export function mapTile(zoom: number, column: number, row: number): string {
   /** SVG paths, from alleys to main roads. */
   const ways = ['', '', '', '']
   /**
-   * A street's position in `ways`: how often its number can be halved. `build` doubles the numbers at each step, so the first
-   * streets are the main roads.
+   * A street's position in `ways`: how often its number can be halved. Each step of `build` doubles the numbers of the earlier
+   * streets, so the first ones become main roads.
    */
   const rank = (street: number) => (street ? Math.min(3, Math.log2(street & -street)) : 3)
   /** Divides a block into four by streets, and each quarter again. */
@@ -66,7 +66,7 @@ export function mapTile(zoom: number, column: number, row: number): string {
       return
     }
     const [next, x2, y2] = [step + 1, x * 2, y * 2]
-    /** Where a side is divided, from 0 to 1. The neighbouring block gets the same value for this side. */
+    /** Where a side is divided, from 0 to 1. Blocks that share a side get the same value. */
     const part = (x: number, y: number) => 0.42 + 0.16 * chance(next, x % 2 ** next, y)
     const north = along(a, b, part(x2 + 1, y2))
     const south = along(c, d, part(x2 + 1, y2 + 2))

@@ -12,17 +12,17 @@ import type { FileStore } from './files'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
-/** How many machines the operator has. For each number, the records are saved in a file of their own. */
+/** How many machines the operator has. Each number has its own saved world. */
 const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
 const file = `${folder}/world${machines ?? ''}.json`
 
 /** In bytes. The app's largest upload is a video of 50 MiB. */
 const largestRequest = 60_000_000
-/** In characters of the saved `World`, which holds all records. Changes beyond it are refused. */
+/** In characters of the saved `World`. Changes that exceed it are refused. */
 const mostKept = 200_000_000
 
-/** Reads the saved world. Throws if the file holds something else, rather than overwrite it. */
+/** Throws if the file holds something else, which a save would overwrite. */
 function readSaved(): World | undefined {
   if (!existsSync(file)) return undefined
   try {
@@ -48,7 +48,7 @@ function filesIn(folder: string): FileStore {
 
 const store = filesIn(`${folder}/files${machines ?? ''}`)
 
-/** The saved world, or a new one. If the records' structure has changed, only the sign-ins are kept. */
+/** If the structure of the records has changed, keeps only the sign-ins. */
 function loadWorld(): World {
   const fresh = makeWorld({ machines })
   const old = readSaved()
@@ -69,7 +69,7 @@ function saveWorld(): string | undefined {
   try {
     if (records.length > mostKept) throw new Error(`there is too much in it; remove ${folder} and start again`)
     mkdirSync(folder, { recursive: true })
-    // Replaces the old file as a whole, so that a stop in between loses nothing.
+    // If the process stops while writing, the old file is still complete.
     writeFileSync(`${file}.new`, records)
     renameSync(`${file}.new`, file)
     lastSaved = records
@@ -79,7 +79,7 @@ function saveWorld(): string | undefined {
     return `the stand-in can't keep this in ${folder}: ${(error as Error).message}`
   }
 }
-/** Answers a request and saves what it has changed. Must run for one request at a time. */
+/** Must run for one request at a time: if saving fails, all unsaved changes are undone. */
 async function answerAndKeep(request: Request): Promise<Response> {
   const { world } = standIn
   const until = world.soldUntil
@@ -89,7 +89,7 @@ async function answerAndKeep(request: Request): Promise<Response> {
   const fault = saveWorld()
   return fault ? Response.json(refuse(fault), { status: 507 }) : reply
 }
-/** The answer to the last change. The next change waits for it. */
+/** The answer to the last POST. The next POST waits for it. */
 let turn: Promise<unknown> = Promise.resolve()
 
 async function bodyOf(request: IncomingMessage): Promise<Buffer<ArrayBuffer> | undefined> {

@@ -15,7 +15,7 @@ await openCipher()
 
 type Operation = (fields: object) => Promise<Answer<unknown>>
 
-/** Values with which every operation finds a record. Each operation sends only the fields that it knows. */
+/** Ids of existing records, and other valid values. Each operation sends only the fields that it knows. */
 const fields = {
   agent_id: 7,
   add_id: 7,
@@ -70,7 +70,7 @@ const fields = {
   password1: 'new',
   password2: 'new',
 }
-/** Other values, for operations that give a field another meaning. */
+/** Different or additional values, by operation. */
 const special: Record<string, object> = {
   recipeColDetail: { code: '860921118', cate_id: 118_000 },
   getCollocationDetail: { code: '860921118', cate_id: 118_000 },
@@ -100,7 +100,7 @@ const special: Record<string, object> = {
   userWithdrawal: { openid: 'o-7' },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
 }
-/** One order for each kind of decision, and one for the list of community orders. */
+/** An order for each kind of decision, and one for `comProfitOrders`. */
 const undecided = ({ machines }: World) => {
   const at = (family: number) => machines.find(machine => machine.machine_has_type === family)!.machine_id
   return [
@@ -108,7 +108,7 @@ const undecided = ({ machines }: World) => {
     anOrder({ id: 2, machine_id: 43, orders_state: 21 }),
     anOrder({ id: 3, machine_id: at(9), orders_state: 10, ask: 2 }),
     anOrder({ id: 4, machine_id: at(6), orders_state: 10 }),
-    anOrder({ id: 5, machine_id: at(2) }), // of a community
+    anOrder({ id: 5, machine_id: at(2) }), // in a community
   ]
 }
 /** Operations that can't succeed: no machine is about to expire, `delLicense` has no path, `uploadMaterial` takes a file. */

@@ -1,4 +1,4 @@
-/** A PDF page with these lines. They can hold only Latin letters. */
+/** A PDF of one page. Its font has only Latin letters. */
 export function pdf(...lines: string[]): Response {
   const text = `BT /F 16 Tf 50 770 Td 26 TL ${lines.map(line => `(${line}) Tj T*`).join(' ')} ET`
   const objects = [

@@ -1,4 +1,4 @@
-// Draws the pictures of the platform's server, such as menu icons, backgrounds and goods.
+// Draws the pictures that the server sends, such as menu icons and goods.
 import { __iconData as apple } from '@lucide/vue/dist/esm/icons/apple.mjs'
 import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
 import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'

@@ -72,19 +72,16 @@ describe('the stand-in', () => {
     ['/new_admin/role/bind', { id: '13', bind_id: '12' }],
     ['/new_admin/account/update', { id: '12', role_id: '13' }],
     ['/nomall/account/account_role', { account_id: '12', role_id: '13' }],
-  ])(
-    "on %s lets the operator raise an account's permissions, but not the account raise its own",
-    async (path, fields) => {
-      const world = makeWorld()
-      world.tokens.office = 'office'
-      const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
-      const [before, roles] = [rights(), structuredClone(world.roles)]
-      expect(await visitor(world, 'office').ask(path, fields)).toMatchObject({ state: 0 })
-      expect([rights(), world.roles]).toEqual([before, roles])
-      expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
-      expect(rights()).not.toEqual(before)
-    },
-  )
+  ])("%s changes an account's permissions for the operator, but not for the account itself", async (path, fields) => {
+    const world = makeWorld()
+    world.tokens.office = 'office'
+    const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
+    const [before, roles] = [rights(), structuredClone(world.roles)]
+    expect(await visitor(world, 'office').ask(path, fields)).toMatchObject({ state: 0 })
+    expect([rights(), world.roles]).toEqual([before, roles])
+    expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
+    expect(rights()).not.toEqual(before)
+  })
 })
 
 it('returns lists in pages of 20 or of the requested size', async () => {
@@ -234,7 +231,7 @@ it('renews a machine once for each paid order', async () => {
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('lists the machines that sell certain goods, whether their lanes are stored yet or not', async () => {
+it('lists the machines that sell certain goods, with or without stored lanes', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)
@@ -371,7 +368,7 @@ describe('orders', () => {
   })
 })
 
-it('returns the newest orders first in the refund list, but each page unsorted', async () => {
+it('puts the newest orders on the first page of the refund list, unsorted', async () => {
   const orders = Array.from({ length: 50 }, (_, n) => anOrder({ id: 50 - n, machine_id: 43 }))
   const { ask } = visitor({ ...makeWorld(), orders })
   const page = async (page: string) => {
@@ -523,7 +520,7 @@ describe('the initial records are consistent', () => {
     ['reminders', 'machine_id', 'machines'],
   ] as const)('%s.%s names existing %s', (name, field, target) => {
     const known = new Set((world[target] as Row[]).map(row => row[tables[target].id]))
-    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // promotions for communities, not machines
+    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // 2: for communities, not machines
     const named = rows.flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])

@@ -1,5 +1,4 @@
-// Plays the operator platform's server for development and tests. `records/` holds its tables. `answers/` has an entry per path,
-// mostly a ready answer from `general.ts`. Like a real server, it sends amounts as texts, and some lists unsorted.
+// Plays the platform's server for development and tests. `answers/` has an entry per path, `records/` the data.
 import { isRecord } from '../src/domain/records'
 import { accountAnswers } from './answers/account'
 import { administrationAnswers } from './answers/administration'
@@ -52,7 +51,7 @@ const answers: Answers = {
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx|html)$/
 
-/** The operator's documents, bank account and money. Other accounts can't open them, whatever their permissions. */
+/** Paths to the operator's documents, bank account and money. Refused to other accounts, whatever their permissions. */
 const operatorOnly =
   /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
 
@@ -81,7 +80,7 @@ const isAmount = /(price|money|size|rate|lessen|profit|tax)$/
 const asTexts = (name: string, value: unknown) =>
   typeof value === 'number' && isAmount.test(name) ? value.toFixed(2) : value
 
-/** Only built-in replies get amounts as texts. A test's own replies are sent as they are. */
+/** A test's own replies aren't `isBuiltIn`: they are sent unchanged. */
 const respond = (reply: Reply, isBuiltIn = true): Response => {
   if (reply instanceof Response) return reply
   if (typeof reply === 'string') return new Response(reply)
@@ -94,7 +93,7 @@ export interface StandIn {
   handle(request: Request): Promise<Response>
 }
 
-/** Creates a server whose data is `world`. `more` answers override the built-in ones. */
+/** The answers in `more` override the built-in ones. */
 export function createStandIn(
   world: World = makeWorld(),
   more: Answers = {},

@@ -4,7 +4,7 @@ export type Row = Record<string, unknown>
 export interface Table<T extends Row> {
   id: keyof T & string
   blank: T
-  /** Creates a record. `given` replaces default values, including the new id. */
+  /** Creates a record. `given` overrides the default values and the new id. */
   make: (given?: Partial<T>) => T
 }
 export type RecordOf<T> = T extends Table<infer One> ? One : never
@@ -19,10 +19,10 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
   return { id, blank, make }
 }
 
-/** An invalid field in a request. The message tells why the request is refused. */
+/** An invalid field in a request, which is refused with this message. */
 export class InvalidField extends Error {}
 
-/** The request's fields that exist in the record, as numbers where the record holds numbers. `named` converts their names. */
+/** The request's fields that `blank` has, as numbers where `blank` has numbers. `named` converts their names. */
 export function knownFields<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
   const changes: Row = {}
   for (const [sent, value] of Object.entries(fields)) {

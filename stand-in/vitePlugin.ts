@@ -12,19 +12,17 @@ const answering =
       .then(node => node.answer(request, response))
       .then(answered => answered || next(), next)
 
-/**
- * Vite's servers would crash on an invalid address, such as `http://[`. Such requests get the start page instead. The servers would
- * also abort requests after five minutes, which is too short for a video on a weak connection.
- */
 function takeAnyRequest(server: ViteDevServer['httpServer']) {
+  // The default, five minutes, is too short for a video on a weak connection.
   if (server && 'requestTimeout' in server) server.requestTimeout = 0
+  // Vite would crash on an invalid address, such as `http://[`. Serves the start page instead.
   server?.prependListener('request', (request: IncomingMessage) => {
     const { url = '' } = request
     if (!url.startsWith('/') || !URL.canParse(url, 'http://localhost')) request.url = '/'
   })
 }
 
-/** Lets Vite's servers answer the platform's paths with the stand-in. The development server reloads it if its files change. */
+/** Lets Vite's servers answer the platform's paths. The development server reloads the stand-in if its files change. */
 export const standInServer = (): Plugin => ({
   name: 'stand-in',
   configureServer(server) {

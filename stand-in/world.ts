@@ -18,7 +18,7 @@ import type { RecordOf, Row } from './table'
 
 const { members, levels, adjustments, rechargePlans, memberCards, recharges } = people
 
-/** Every table by name. `World` holds the table's records under the same name. */
+/** `World` holds the records of each table under the same name. */
 export const tables = {
   machines,
   places,

@@ -1,7 +1,4 @@
-/**
- * The numbers except 0 in a JSON text, by their place in it, such as `' temp 1 08 time'`. Lanes appear there by `channel_name`, not
- * by position.
- */
+/** The numbers except 0 in a JSON text, by path, such as `' temp 1 08 time'`. There, a lane's `channel_name` replaces its index. */
 export function amountsIn(text: string): Record<string, string> {
   const found: Record<string, string> = {}
   function look(value: unknown, place: string) {

@@ -9,10 +9,7 @@ function sessionOf({ page, context }: Context) {
   return sessions.get(page)!
 }
 
-/**
- * Taps with a finger or with a mouse, which is faster. With `TOUCH=1` every tap is by finger. Sends press and release at once to
- * save time.
- */
+/** Taps with a finger, or with the mouse, which is faster. With `TOUCH=1`, every tap is by finger. */
 export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = async (browser, x, y, finger) => {
   const session = await sessionOf(browser)
   const button = { x, y, button: 'left', clickCount: 1 } as const

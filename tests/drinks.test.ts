@@ -4,8 +4,7 @@ import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
-// The test enters 3 as the amount from `lane`, which is stored as `stored`. Then it enters 2 for the higher sweetness, whose title
-// is `more`. That is stored as `sweet`.
+// The amount 3 from `lane` is stored as `stored`, the amount 2 for the higher sweetness, titled `more`, as `sweet`.
 
 it.each([
   {
@@ -74,7 +73,7 @@ it.each([
   await app.tap('pages.machine.sweetSet')
   await app.fill(more, '2')
   await app.press('Tab')
-  if (family === 5) await app.fill(`${more} ${lane} ${String(goods_title)}`, '2') // the cup must not run over
+  if (family === 5) await app.fill(`${more} ${lane} ${String(goods_title)}`, '2') // must take off as much as the sugar adds
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(amountsIn(made().sweet)).toMatchObject(sweet)

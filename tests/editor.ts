@@ -56,7 +56,7 @@ export type Part = string | RegExp
 const isNamed = (name: string, parts: readonly Part[]) =>
   parts.some(part => (part instanceof RegExp ? part.test(name) : name.includes(inLanguage(part))))
 
-/** The usable controls, by name and number, such as "Price 1". */
+/** The usable controls, numbered by name: "Price 1", "Price 2". */
 function controls(except: readonly Part[]): Map<string, HTMLElement> {
   const found = new Map<string, HTMLElement>()
   const all = page().querySelectorAll<HTMLElement>(
@@ -103,7 +103,7 @@ async function type(field: Field, text: string) {
   field.blur()
   await frame()
 }
-/** Adds 1 to a number, or subtracts 1 at its maximum. Appends a character to other texts. */
+/** Types another value. Adds 1 to a number, or subtracts 1 at its maximum. */
 async function typeOther(field: Field) {
   const before = field.value
   if (field.type === 'color') return type(field, before === '#123456' ? '#654321' : '#123456')
@@ -137,7 +137,7 @@ const pickOther = (row: HTMLElement): Promise<boolean> =>
     if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
     return options.length > 1
   })
-/** Restores a row's value: picks the option with this text, or turns to the number that the value begins with. */
+/** Turns a row's wheel back to `value`, by text or by number. */
 const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
   pick(row, wheel => {
     const options = [...wheel.querySelectorAll<HTMLElement>('[role=option]')]
@@ -183,7 +183,7 @@ export async function openEditor(
     }
   }
 
-  /** Clicks directly: a tap by the browser's driver takes longer than all the rest. */
+  /** Clicks directly, since a tap by the browser's driver takes much longer. */
   async function press(text: string) {
     app.element(text)!.click()
     await app.settled()
@@ -191,7 +191,7 @@ export async function openEditor(
   async function send() {
     clearNotices()
     await needs?.(app)
-    await isReady() // back from another page, it may be reloading
+    await isReady() // a visit to another page may make the editor reload
     await press(button)
     if (app.shows('common.cancel')) await press('common.confirm')
   }
@@ -225,7 +225,7 @@ export async function openEditor(
     await frame()
     return true
   }
-  /** Changes all controls except `done`, also those that appear or lose their value meanwhile. */
+  /** Changes all controls except `done`, also those that appear or become empty meanwhile. */
   async function changeAllExcept(done: Set<string>) {
     const same: string[] = []
     let all = controls(except)
@@ -282,7 +282,7 @@ export async function openEditor(
         )
         expect(same, 'these can not be put back').toEqual({})
       }),
-    /** Changes one control, and those that appear or lose their value because of it. */
+    /** Changes one control, and those that appear or become empty because of it. */
     async change(name: string) {
       const tab = tabs().find(one => name.startsWith(tabName(one)))
       tab?.click()

@@ -1,5 +1,5 @@
-// Changes every control of an editor, saves and loses the reply: the editor must find out that all is stored. Then saves again and
-// reopens the editor: it must show all changes.
+// Changes every control of an editor and saves. If the reply is lost, the editor must find out that all is stored. Reopened, it
+// must show all changes.
 import { expect } from 'vitest'
 import type { app } from '@kit'
 import type { PagePath } from '@/navigation/pages'

@@ -30,7 +30,7 @@ const buttonOf = (element: Element) => element.closest('button, a, [role=button]
 const reaches = (element: Element, met: Element) =>
   (buttonOf(element) ?? element.closest('label') ?? element).contains(met) || met.closest('label')?.control === element
 
-/** Why an element can't be tapped at this place. Undefined if it can. */
+/** Why an element can't be tapped, or undefined if it can. */
 function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
   if (!place) return 'does not show'
   if (place.x !== before?.x || place.y !== before.y) return 'moves'
@@ -87,7 +87,7 @@ async function press(element: Element, x: number, y: number, finger = false) {
 
 const scrolls = [undefined, 'nearest', 'center', 'end', 'start'] as const
 
-/** Waits until an element can be tapped. Searches again each time, since an overlay may open that has the same text. */
+/** Waits until an element can be tapped. Calls `find` for each attempt, since an overlay with the same text may open. */
 async function reach<T extends Element>(
   find: () => T,
   then: (element: T, x: number, y: number) => unknown,
@@ -119,7 +119,7 @@ export const type = (find: () => Field, text: string): Promise<void> =>
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   })
 
-/** Where a finger starts, relative to the element's centre (`from`), and how far it moves (`by`). In px. */
+/** A finger's start, relative to the element's centre, and its movement, in px. */
 interface Way {
   from?: Partial<Place>
   by?: Partial<Place>

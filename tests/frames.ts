@@ -1,5 +1,5 @@
-// Makes the browser render frames as fast as it can, since tests mostly wait for them. So never count frames to let time pass: wait
-// for a time, or for something on the screen.
+// Makes the browser render frames as fast as it can, since tests mostly wait for them. So a number
+// of frames is no measure of time.
 const [ask, cancel] = [window.requestAnimationFrame.bind(window), window.cancelAnimationFrame.bind(window)]
 const asked = new Set<number>()
 

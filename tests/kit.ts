@@ -1,4 +1,4 @@
-// Opens the app over the stand-in's data, and uses it by what is on the screen.
+// Opens the app with the stand-in, and uses what is on the screen.
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createApp, h, reactive, watch, type Component } from 'vue'
@@ -49,11 +49,11 @@ const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<s
 let losesChange = false
 /** Console errors and warnings, and requests that the stand-in doesn't know. A test fails if any are left. */
 const complaints: string[] = []
-/** The toasts since the last step. On a busy machine they may have closed before the test looks. */
+/** The toasts since the last step. They may have closed before the test looks. */
 let said = ''
 watch(notice, now => void (said += now?.kind === 'toast' ? `${now.text}\n` : ''), { flush: 'sync' })
 
-/** The fields of a request: texts, files, or the values of a JSON body. */
+/** Files and JSON values stay as they are, despite the type. */
 function fieldsOf(address: string, body: unknown): Record<string, string> {
   if (body instanceof FormData) return Object.fromEntries(body) as Record<string, string>
   if (typeof body !== 'string') return Object.fromEntries(new URL(address).searchParams)
@@ -79,13 +79,13 @@ function readable(reply: Response) {
   return Object.assign(reply, { text: () => countPending(text()), blob: () => countPending(blob()) })
 }
 
-/** Counts a step through the browser's history as in flight until its `popstate` event. A step that leads nowhere has none. */
+/** Counts a step through the browser's history as in flight until its `popstate` event. */
 const go = history.go.bind(history)
 history.go = steps => {
   void countPending(
     new Promise(resolve => {
       addEventListener('popstate', resolve, { once: true })
-      setTimeout(resolve, 1000)
+      setTimeout(resolve, 1000) // a step that leads nowhere has no event
     }),
   )
   go(steps)
@@ -120,7 +120,7 @@ window.fetch = async (input, init) => {
 
 const sendToStandIn: Phone['sendForm'] = (address, body, { signal }) => fetch(address, { method: 'POST', body, signal })
 
-/** Waits until the page has rendered the result of the last step, and no request is in flight. */
+/** Waits until no request is in flight, and the page has rendered the result. */
 async function settled() {
   let sent
   let frames = 0 // endless animations aren't waited for
@@ -130,12 +130,11 @@ async function settled() {
   } while (pending || log.length !== sent || (isDrawing() && frames++ < 10))
 }
 
-/** Throws if nothing was found. */
 function found<T>(it: T, what: string) {
   if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
   return it
 }
-/** Waits until `look` finds something. Reads the screen's text only for the final error, since that takes long. */
+/** Waits until `look` finds something. Reads the screen's text, which takes long, only for the final error. */
 async function until<T>(look: () => T, what: string) {
   let last: T
   const isThere = () => {
@@ -159,7 +158,7 @@ export const app = {
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
-  /** Taps a control that opens a question, and makes the question look as if it had been open for long. */
+  /** Opens a question that the app takes for 11 s old: confirming it then reloads the data. */
   async askLongAgo(text: string, asks: string) {
     const earlier = performance.now() - 11_000
     const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
@@ -167,7 +166,7 @@ export const app = {
     await app.see(asks)
     clock.mockRestore()
   },
-  /** Scrolls the top list down, loading further pages, until the text shows. */
+  /** Scrolls the top list down until the text shows. */
   scrollTo: (text: string) =>
     until(
       () => {
@@ -176,9 +175,9 @@ export const app = {
       },
       `the list has no "${inLanguage(text)}"`,
     ),
-  /** Swipes over the top list by so many px. The default pulls it down. */
+  /** Swipes over the top list by so many px, by default down. */
   async drag(x = 0, y = 200) {
-    await swipe(app.list, [{ from: { x: -90, y: -150 }, by: { x, y } }]) // beside what may lie over its middle
+    await swipe(app.list, [{ from: { x: -90, y: -150 }, by: { x, y } }]) // not from the middle, which may be covered
     await settled()
   },
   press: async (key: string) => {
@@ -194,7 +193,6 @@ export const app = {
   /** Waits until this page is the top one. */
   at: (address: string) =>
     until(() => entries.at(-1)?.address === address, `${address} is not on top, but ${entries.at(-1)?.address}`),
-  /** The query of the top page. */
   query: () => entries.at(-1)!.query,
   async back() {
     const left = entries.at(-1)
@@ -213,13 +211,12 @@ export const app = {
     await settled()
   },
   settled,
-  /** The fields of the last request to a path; undefined if there was none. */
+  /** The fields of the last request to a path. */
   sent: (path: string) => log.findLast(entry => entry.path === path)?.fields,
-  /** All requests, or those to one path, in order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
   /**
-   * Delays the reply to the next request to a path, or to the next one with these fields. Then `reply()` sends the stand-in's own
-   * reply, `reply(other)` another one, and `lose()` none.
+   * Holds the next request to a path, or the next one with these fields. Then `reply()` passes it to the stand-in, `reply(other)`
+   * sends this reply instead, and `lose()` none.
    */
   hold(path: string, where: Record<string, string | RegExp> = {}) {
     let reply!: (reply?: Reply) => void
@@ -234,10 +231,7 @@ export const app = {
   },
   /** Lets the stand-in make the next change, but loses its reply. */
   loseNextReply: () => void (losesChange = true),
-  /**
-   * Leaves the page while the request that `send` causes is in flight, and opens it again: by `open`, or else by its address.
-   * Returns the same as `hold`.
-   */
+  /** Leaves and reopens the page while the request that `send` causes is in flight. Returns the same as `hold`. */
   async comeBackDuring(path: string, send: () => Promise<unknown>, open?: () => Promise<unknown>) {
     const late = app.hold(path)
     await send()
@@ -261,12 +255,12 @@ export const app = {
   },
 }
 
-/** Added to the time, and increased between tests: for a moment after the app has closed a page, it ignores steps back. */
+/** Advances the clock between tests, since the app ignores steps back for a moment after it has closed a page. */
 let between = 0
 const sinceStart = performance.now.bind(performance)
 performance.now = () => sinceStart() + between
 
-/** Resets whatever the previous test has left behind. */
+/** Clears what the previous test has left behind, and signs in. */
 async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Setup, world: Partial<World>) {
   await settled()
   between += 1000
@@ -274,7 +268,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   held.clear()
   losesChange = false
   localStorage.clear()
-  dispatchEvent(new Event('storage')) // as another window would
+  dispatchEvent(new Event('storage')) // browsers send it only to other windows
   tabMemory.write('account', '')
   endSession()
   await openCipher()
@@ -297,7 +291,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   await setLocale(language)
 }
 
-/** Pass it to `openApp` to sign in with only these rights. */
+/** For `openApp`: signs in with only these rights. */
 export const withRights = (...rule_id: number[]): Partial<World> => ({
   accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
 })
@@ -321,10 +315,7 @@ export async function openApp(
   return app
 }
 
-/**
- * Renders one component alone. A test can change its `props`. `heard` records its events in order. Their handlers in `given` run,
- * too. An event whose handler is given as undefined has no listener, and isn't recorded.
- */
+/** Renders one component alone. Tests can change the returned `props`. `heard` records its events in order. */
 export async function showPart<Props extends object>(
   part: Component,
   given: Props,
@@ -339,7 +330,7 @@ export async function showPart<Props extends object>(
   for (const name of Array.isArray(emits) ? (emits as string[]) : Object.keys(emits)) {
     const handler = `on${name[0]!.toUpperCase()}${name.slice(1)}`
     const page = (given as Record<string, ((...payload: unknown[]) => void) | undefined>)[handler]
-    if (handler in given && !page) continue
+    if (handler in given && !page) continue // the test wants no listener for this event
     listeners[handler] = (...payload: unknown[]) => {
       heard.push([name, ...payload])
       page?.(...payload)
@@ -359,14 +350,14 @@ export async function showPart<Props extends object>(
 const parts: (() => void)[] = []
 
 Object.assign(tapLimits, { within: -Infinity, unseen: NaN, unread: -Infinity }) // tests tap faster than any finger
-pauses.first = 1e8 // on a busy machine the app would retry before the test looks
+pauses.first = 1e8 // or the app might retry before the test looks
 
 beforeEach(() => {
   complaints.length = 0
   for (const kind of ['error', 'warn'] as const)
     vi.spyOn(console, kind).mockImplementation((...said: unknown[]) => {
       const text = said.map(String).join(' ')
-      // Only says that a size will be reported in the next frame.
+      // Harmless: the browser reports a size one frame later.
       if (!text.includes('ResizeObserver loop')) complaints.push(text)
     })
 })

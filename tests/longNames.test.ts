@@ -28,7 +28,7 @@ it.each<[list: string, address: PagePath, as?: string]>([
   expect(Math.max(...rows.map(row => row.clientHeight))).toBeLessThan(600)
 })
 
-it('keeps the actions for a member, and their confirmation, in view despite his long name', async () => {
+it('keeps actions and questions on the screen if a name is long', async () => {
   const app = await openApp('managementItem_7/userList/userList', named)
   const isInView = (text: string) => app.element(text)!.getBoundingClientRect().bottom <= innerHeight
   await app.tap(name)

@@ -37,13 +37,13 @@ const odd = (row: object, more: object) => [{ ...row, ...more }] as never
 
 it.each<[what: string, page: keyof typeof pages, stored: Partial<World>, sent: object]>([
   [
-    'a phone number and times that arrive as numbers',
+    'a phone number and times stored as numbers',
     'contact',
     { contacts: odd(contact, { customer_mobile: 139, customer_time: 8301800 }) },
     { customer_mobile: '139', customer_time: '08301800' },
   ],
   [
-    'empty texts that arrive as null',
+    'empty texts stored as null',
     'contact',
     { contacts: odd(contact, { customer_remark: null, customer_time: null }) },
     { customer_remark: '', customer_time: '00000000' }, // from 00:00 to 00:00

@@ -1,4 +1,4 @@
-// A reply can report success, but lack the record, its id or a valid price. Then no save may overwrite what is stored.
+// A successful reply can lack the record, its id or a valid price. Nothing may be saved then.
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'

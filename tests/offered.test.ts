@@ -1,4 +1,4 @@
-// Each permission offers its own actions: to users who have only this permission, and not to those who have all except this one.
+// Opens each page twice: for a user with a single permission, and for a user with all except this one.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -33,7 +33,7 @@ const world = {
   rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_title: 'Hall' })],
 }
 
-/** `isAction`: offered for a row, once it is tapped. */
+/** `isAction`: offered once the row is tapped. */
 it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: true]>([
   ['roles', 139, ['operate.roleAdd']],
   ['roles', 140, ['common.edit', 'pages.system.assignAccount', 'pages.advertisement.pause'], true],
@@ -56,7 +56,7 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   ['refunds', 119, ['pages.refund.refundSet']],
   ['rechargePlans', 145, ['common.addNew']],
   ['rechargePlans', 145, ['common.edit', 'pages.advertisement.pause', 'common.delete'], true],
-])('offers actions in %s only with permission %i', async (page, right, offers, isAction) => {
+])('in %s, only permission %i offers %j', async (page, right, offers, isAction) => {
   const open = async (...held: number[]) => {
     const app = await openApp(pages[page], { ...world, ...withRights(...held) })
     await app.see('Hall')
@@ -70,7 +70,7 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   if (asking) {
     await holder.tap(asking)
     await holder.see('common.confirm')
-    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Hall') // names what would be affected
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Hall') // names the row
     await holder.tap('common.cancel')
   }
   const other = await open(...menuTable.map(({ mapid }) => mapid).filter(one => one !== right))

@@ -5,7 +5,7 @@ import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { ask } from '@/ui/overlay/dialog'
 
-// Three small pages, to be opened one over another.
+// Three small pages.
 const a = 'profile/bank/bank'
 const b = 'profile/agreement/agreement'
 const c = 'profile/license/license'
@@ -44,7 +44,7 @@ it('ignores an unknown address', async () => {
   expect(openPages()).toEqual([a])
 })
 
-it('closes a page below a dialog that belongs to the whole app, and keeps the dialog until it is answered', async () => {
+it('keeps a dialog that belongs to the whole app open when the page closes', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -57,7 +57,7 @@ it('closes a page below a dialog that belongs to the whole app, and keeps the di
   expect(openPages()).toEqual([a])
 })
 
-it("follows the browser's own back and forward", async () => {
+it("follows the browser's back and forward buttons", async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -67,7 +67,7 @@ it("follows the browser's own back and forward", async () => {
   await app.at(b)
 })
 
-it('mounts a page only once more after quick steps back and forward', async () => {
+it('remounts a page only once after quick steps back and forward', async () => {
   const groups = 'managementItem_2/machineGroup/machineGroup'
   const app = await openApp(a)
   void nav.open(groups)
@@ -83,7 +83,7 @@ it('mounts a page only once more after quick steps back and forward', async () =
   await app.settled()
   await expect.poll(() => document.querySelectorAll('.page').length).toBe(2)
   watcher.disconnect()
-  expect(shown.size).toBe(3)
+  expect(shown.size).toBe(3) // both pages, and the second one again
 })
 
 it('handles touches and searches on a closing page without an error', async () => {
@@ -116,7 +116,7 @@ it("doesn't go back to a page that was replaced", async () => {
   await app.at(a)
 })
 
-it('removes all earlier pages on relaunch, so that a step back opens home', async () => {
+it('closes all earlier pages on relaunch, and opens home on a step back', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -126,7 +126,7 @@ it('removes all earlier pages on relaunch, so that a step back opens home', asyn
   await app.at('pages/index/index')
 })
 
-it("doesn't leave the app if a relaunch interrupts a page that is closing", async () => {
+it("doesn't leave the app if it relaunches while a page is closing", async () => {
   const app = await openApp(a)
   const opened = nav.open(b)
   await app.at(b)
@@ -134,7 +134,7 @@ it("doesn't leave the app if a relaunch interrupts a page that is closing", asyn
   nav.back('chosen')
   await nav.relaunch(c)
   await app.settled()
-  expect(steps.mock.calls).toEqual([[-1]])
+  expect(steps.mock.calls).toEqual([[-1]]) // another step would leave the app
   steps.mockRestore()
   expect(openPages()).toEqual([c])
   expect(await opened).toBeUndefined()
@@ -172,7 +172,7 @@ describe('going back by several pages', () => {
     ['closes the given number', 2, a, [a, b]],
     ['closes all except the first', 3, a, [a]],
     ['opens home if there are fewer pages', 5, a, [home]],
-    ['keeps home open', 5, home, [home]],
+    ["doesn't reopen home if it is the first page", 5, home, [home]],
   ])('%s', async (_, steps, base, stays) => {
     const app = await openApp(base)
     const first = entries[0]
@@ -241,7 +241,7 @@ describe('two simultaneous steps back', () => {
     await expect.poll(screenAndAddress).toEqual([c, c])
   })
 
-  it('count as one if the app makes one and the browser the other, even on a slow phone', async () => {
+  it('count as one if the app makes one and the user the other', async () => {
     const app = await atThird()
     const drawSlowly = () => {
       for (const start = performance.now(); performance.now() - start < 150;);
@@ -278,7 +278,7 @@ describe('an overlay', () => {
     await app.at(a)
   })
 
-  it('closes when its page is left, unless it belongs to the whole app', async () => {
+  it('closes when another page opens, unless it belongs to the whole app', async () => {
     const app = await openApp(a)
     const [page, whole] = [vi.fn(), vi.fn()]
     addOverlay(page)

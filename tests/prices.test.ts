@@ -1,11 +1,11 @@
-// The amount that each kind of editor sends for a typed text, if any.
+// The amount that each editor sends for a typed text, if any.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 
 const typed = ['7..20', '1,000', '', '1.000', '2,5', '0'] as const
 type Sent = Record<(typeof typed)[number], number | 'nothing'>
-/** What every editor sends for these texts. */
+/** The same in every editor. */
 const numbers = { '7..20': 'nothing', '1,000': 'nothing', '1.000': 1, '2,5': 2.5 } as const
 
 interface Kind {
@@ -17,7 +17,7 @@ interface Kind {
   save?: string
   path: string
   sends: string
-  /** Sent for an emptied field, which may get its old value back, and for 0. */
+  /** Sent for an emptied field: nothing, 0 or the old value. */
   empty: number | 'nothing'
   zero: number | 'nothing'
 }
@@ -111,7 +111,7 @@ it.each(kinds)(
     const sent: Partial<Sent> = {}
     for (const text of typed) {
       const before = sentValues().length
-      app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // the editor stays open
+      app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // a refusal keeps the editor open
       await app.fill(field, text)
       await app.tap(save)
       if (app.shows('是否要修改')) await app.tap('common.confirm')

@@ -1,11 +1,11 @@
-// A user can type the address of a page that his menu lacks. Without the page's own permission, he must not be able to save there.
+// Users can open any page by its address, but may save there only with the page's permission.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Either permission is enough to change lanes and drinks, so the second user must lack both. */
+/** Each of them permits changing lanes and drinks, so the second user must lack both. */
 const laneRights = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([
@@ -106,7 +106,7 @@ it.each<[page: PagePath, button: string]>([
   ['/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', 'pages.order.cancelOrder'],
   ['/managementItem_7/promotion/set', 'common.confirm'],
   ['/managementItem_7/vipCardDetail/vipCardDetail', 'common.save'],
-])('%s can be changed only by the main account, whatever the permissions', async (page, button) => {
+])('%s can be changed only by the main account', async (page, button) => {
   const orders = [anOrder({ id: 1, machine_id: 301, orders_state: 10, pay_money: 0 })]
   const owner = await openApp(page, { orders })
   await expect.poll(() => owner.canTap(button)).toBe(true)

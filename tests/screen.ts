@@ -41,7 +41,7 @@ const mayBeNamed = (element: HTMLElement, text: string) =>
 
 const touchable = 'button, a, label, input, textarea, [role=button], [role=option], [role=tab]'
 
-/** The element with this text or name. Prefers the top layer, the innermost element and one that reacts to taps. */
+/** The innermost element with this text or name. Prefers the top layer, and elements that react to taps. */
 export function find(text: string, fits: (element: HTMLElement) => unknown = () => true): HTMLElement | undefined {
   const wanted = inLanguage(text)
   for (const layer of layersFromTop()) {

@@ -15,7 +15,7 @@ const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
-/** Opens a page. `expire` ends its session, which the app notices at its next request. `signIn` begins another. */
+/** `expire` ends the session. The app notices that at its next request. */
 async function openExpirable(path: PagePath, setup: Setup & Partial<World> = {}) {
   const app = await openApp(path, setup)
   return {
@@ -68,7 +68,7 @@ it.each([
   expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
 })
 
-it("doesn't send money after signing in again until the user has confirmed once more", async () => {
+it('refunds only once the user has signed in and confirmed again', async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
     orders,
@@ -84,7 +84,7 @@ it("doesn't send money after signing in again until the user has confirmed once 
   await app.see('pages.refund.refundSuccessTip')
 })
 
-it("says that money wasn't sent if the session expired while the request was in flight", async () => {
+it("doesn't resend a refund if the session expired while it was in flight", async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
     orders,
@@ -102,7 +102,7 @@ it("says that money wasn't sent if the session expired while the request was in 
 
 it.each([
   {
-    what: 'a restock',
+    what: 'a restocking',
     path: 'managementItem_2/replenish/machine',
     mark: '860921001',
     taps: ['全部-选定 0/共1', 'pages.replenish.oneClickReplenishment', 'common.confirm'],
@@ -213,7 +213,7 @@ describe('when another tab has signed in meanwhile', () => {
     await app.at(path)
     expect(app.requests('/nomall/wx/agent_login')).toEqual([])
   })
-  it("keeps the other tab's session when the user switches accounts in this one", async () => {
+  it("keeps the other tab's session when the user switches accounts in this tab", async () => {
     const app = await openApp('pages/index/index')
     setAgent({ ...office!.record, token: 'of the other tab', sign_out: 1 })
     await app.tap('pages.login.changeAccount')

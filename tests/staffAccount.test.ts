@@ -1,4 +1,3 @@
-// Creates a role with some permissions, and an account with this role. Then signs in with that account.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { inLanguage } from './screen'

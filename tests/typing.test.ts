@@ -1,4 +1,3 @@
-// Typing into fields, most of which already have a value.
 import { expect, it } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
 import { openApp, touch, type Setup } from '@kit'
@@ -47,7 +46,7 @@ const kinds: Kind[] = [
 ]
 type App = Awaited<ReturnType<typeof openApp>>
 const fieldIn = (app: App, name: string) => fieldOf(app.element(name)!)!
-/** Taps a field, `beforeEnd` px from its right edge. By default that is in its padding, so the cursor goes behind the text. */
+/** Taps a field, `beforeEnd` px from its right edge: by default in the padding, behind the text. */
 async function tapField(app: App, field: Element, beforeEnd = 4) {
   await touch(() => field, { x: field.clientWidth / 2 - beforeEnd })
   await app.settled()
@@ -66,7 +65,7 @@ it.each(kinds)('typing after a tap replaces $of', async ({ page, setup, taps = [
   expect(app.value(field)).toBe('88')
 })
 
-it('typing after each tap replaces a password, since it is hidden', async () => {
+it('typing after each tap replaces a password', async () => {
   const { page, field, ...machine } = kinds[0]!
   const app = await openApp(page)
   await expect.poll(() => app.value(field)).toBe(machine.held)
@@ -77,7 +76,7 @@ it('typing after each tap replaces a password, since it is hidden', async () => 
   }
 })
 
-it('typing after a tap replaces an amount, even if it was updated in between', async () => {
+it('typing after a tap replaces an amount that has reloaded in between', async () => {
   const app = await openApp('pages/index/index', {
     rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_money: 200, recharge_free: 10 })],
   })
@@ -94,7 +93,7 @@ it('typing after a tap replaces an amount, even if it was updated in between', a
   expect(app.value(field)).toBe('150')
 })
 
-it('leaves a text alone while the keyboard composes it', async () => {
+it('normalises a text only after the keyboard has composed it', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   const field = fieldIn(app, 'tips.pleaseFillInPhone')
   const tell = (event: Event) => {
@@ -131,7 +130,7 @@ it.each([
       userEvent.dragAndDrop(field, field, { sourcePosition: { x: 1, y }, targetPosition: { x, y } }),
   ],
   ['a double click', (field: Element) => userEvent.dblClick(field)],
-])('typing replaces what %s of the mouse has selected', async (_, choose) => {
+])('typing replaces what %s has selected', async (_, choose) => {
   const app = await openApp('profile/myWallet/myWallet')
   const name = 'pages.personal.withdrawAmount'
   await app.fill(name, '35')
@@ -238,7 +237,7 @@ it.each([
   expect(app.value(field)).toBe(holds)
 })
 
-it('keeps the field that the keyboard\'s "next" key focuses above the foot button', async () => {
+it('keeps the focused field above the foot button', async () => {
   await screen.viewport(390, 420)
   const app = await openApp('/profile/dataFillIn/aomenTwData?area=Aomen')
   const page = document.querySelector('.page:not(.under)')!

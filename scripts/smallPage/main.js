@@ -1,4 +1,4 @@
-// Opens and closes a page of plain rows, to compare with opening and filtering in the app.
+// A page of plain rows, against which `bench.mjs` measures the app's speed.
 import { createApp, h, ref } from 'vue'
 
 const rows = Array.from({ length: 400 }, (_, row) => row)

@@ -10,9 +10,9 @@ export interface AgentProfile {
   agent_entry_status: number
   /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number
-  /** In `developmentMode` 1: the review of the registration. "INIT" running, "OVERRULE" rejected, "NONE" or missing: none. */
+  /** The registration's review, only in `developmentMode` 1: "INIT" running, "OVERRULE" rejected, "NONE" or missing: none. */
   heli_status?: string
-  /** In `developmentMode` 2: the number of the operator's registration. */
+  /** The registration's number, only in `developmentMode` 2. */
   agent_order_no?: string
   /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
@@ -23,12 +23,12 @@ export interface AgentProfile {
   /** The business licence and the food licence. */
   agent_job_pic?: string | null
   agent_ws_pic?: string | null
-  /** The notification settings that `msgSetting` has saved. Some may be missing. */
+  /** The notification settings. Some may be missing. */
   agent_message?: unknown
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The profile for editing. Fields that were never set may be missing. A reply without any `agent_` field is rejected. */
+/** The profile for editing. A reply without any `agent_` field is rejected. */
 export const getProfileToEdit = read(
   profile,
   'add_id',
@@ -56,7 +56,7 @@ const regions = <T>(kind: string) =>
     '',
     shaped(bare<{ code: number; data: T }>(), file => (file.code === 1 ? file.data : undefined)),
   )
-/** The lists of cities are in the order of the provinces, those of areas in the order of provinces and cities. */
+/** As loaded, `city[i]` has the cities of province `i`, and `area[i][j]` the areas of its city `j`. */
 export const getCityData = {
   province: regions<Region[]>('province'),
   city: regions<Region[][]>('city'),
@@ -71,7 +71,7 @@ export interface MerchantRecord {
   add_idcard_reverse: string
   add_idcard_name: string
   add_idcard_number: string
-  /** First and last day as eight digits each, joined by a comma. */
+  /** First and last day, such as "20200101,20391231", or "20200101,长期" if it never expires. */
   add_idcard_validity: string
   add_license: string
   add_license_number: string
@@ -105,7 +105,7 @@ export interface MerchantRecord {
   add_agent_email: string
   /** The enabled payment methods. */
   open_app: Joined
-  /** The fee rates of payment by face recognition, with Alipay and with the messaging platform. Empty or 1: disabled. */
+  /** The fee rates for payment by face, with Alipay and the messaging platform. Empty or 1: disabled. */
   open_rate: Amount
   wx_rate: Amount
   /** 1: payments go through the payment aggregator. */
@@ -134,7 +134,7 @@ export const getData = {
   }),
   bill: read(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
 }
-/** The bill of an operator in Taiwan, a region with its own server. */
+/** A Taiwanese operator's bill, from the region's own server. */
 export const getDataTw = read(
   '/nomall/agent/tw_info',
   'add_id date',
@@ -182,7 +182,7 @@ export const getWithdrawalRecord = read(
   'agent_id start_time end_time page pagesize=10 style',
   rows<WithdrawalRecord>(),
 )
-/** The member with this phone number, to whom money can be paid out. */
+/** The mini-program account with this phone number, for a payout. */
 export const getUserWithdrawal = read(
   '/nomall/agent/getXAuser',
   'mobile',
@@ -194,7 +194,7 @@ export const userWithdrawal = post(
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
 
-/** Succeeds if a machine's service period has ended or ends soon. Operators pay for these periods by the year. */
+/** Succeeds if a machine's paid service period has ended or ends soon. */
 export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
 
 export interface ServicedMachine {
@@ -206,7 +206,7 @@ export interface ServicedMachine {
   /** 0 ended, 1 ends soon, 2 running. */
   status: number
 }
-/** The machines with their service periods, and for how many years the operator can renew them. */
+/** The machines with their service periods, and the offered renewals. */
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',

@@ -40,7 +40,7 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
     { address: expect.stringContaining('http://app/static/cityData/city.json?'), method: 'GET' },
   ],
   [
-    'sends merchant data without `os`, the kind of client',
+    'sends merchant data without the field `os`',
     () =>
       merchant.saveData({
         ...({ add_id: 7, add_merchant_type: 1 } as Parameters<typeof merchant.saveData>[0]),
@@ -114,13 +114,13 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { rows: [], count: 9, untreated: 2 },
   ],
   [
-    "reads an advert's ids from an array, or from a text that joins them",
+    'reads ids that arrive as an array or joined by commas',
     { state: 1, data: { list: { ...advert, machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
   [
-    'rejects an advert without the field for its pictures, `source_id`',
+    'rejects an advert without the field `source_id`',
     { state: 1, data: { list: { ...advert, machine_id: '4' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     'failed',

@@ -2,7 +2,7 @@ import { isNothing, needed, neededNumber, normalise, recordsOf } from './oddRepl
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** A message of any kind. It lacks the fields of the other kinds, though none is marked as optional. */
+/** A message. Which fields it has depends on its kind. */
 export interface MessageRecord {
   id: Id
   /** 1 new, 2 processed. */
@@ -33,7 +33,7 @@ export interface MessageRecord {
   /** System messages: 1 request to join, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade. */
   type: number
   title: string
-  /** The subject, or the name of who requests to join. For short stock, the lanes. */
+  /** The subject, or the applicant's name. For short stock, the lanes. */
   name: string
   content: string
   /** A text, or the JSON of a record with more fields. */
@@ -69,7 +69,7 @@ export const msgRemindList = read(
 )
 /** `status`: 2 marks as processed, -1 deletes. `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
-/** Only used for the counts of system messages. `msgRemindList` returns the messages themselves. */
+/** Used only for the counts of system messages. The messages come from `msgRemindList`. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
@@ -81,7 +81,7 @@ export const getSystemList = read(
 )
 /** Marks system messages as processed. */
 export const editSystem = put('/nomall/Message/disposeMessage', 'id')
-/** `mess_json` is the JSON of the notification settings. They return as `agent_message` in the operator's profile. */
+/** `mess_json` is the JSON of the notification settings, which the profile returns as `agent_message`. */
 export const msgSetting = put('/nomall/message/message_set', 'agent_id mess_json')
 
 /** A contact for customers, assigned to machines. */
@@ -146,7 +146,7 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** Returns `rule_id`: the ids of the granted menu nodes, joined by commas, or ''. Some servers send no other field. */
+/** `rule_id` joins the ids of the granted menu nodes. Some servers send no other field. */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
@@ -161,7 +161,7 @@ export const updateRoleNew = put('/new_admin/role/update', 'title state rule_id 
 export const roleStart = put('/new_admin/role/start', 'id')
 export const roleStop = put('/new_admin/role/stop', 'id')
 export const roleDel = post('/new_admin/role/cope', 'id')
-/** The ids of the accounts with this role. The server returns all accounts, with `is_selected`. */
+/** The ids of the accounts with this role. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
@@ -169,7 +169,7 @@ export const getRoleAccountList = read(
     accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
   ),
 )
-/** Gives the role to these accounts. Some servers also take it from all others. */
+/** Gives the role to these accounts. Some servers also take it from all other accounts. */
 export const roleBindAccount = put('/new_admin/role/bind', 'id bind_id')
 /** Assigns a role to accounts. An empty `role_id` takes their role away. */
 export const bindAccountNum = put('/nomall/account/account_role', 'agent_id role_id account_id')

@@ -4,7 +4,7 @@ import { list, listWith, one, post, put, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
 
-/** The days and the time of day at which an advert shows. Both dates "0000-00-00": no limit. 00:00:00 to 23:59:59: all day. */
+/** When an advert shows. Both dates "0000-00-00": no limit. 00:00:00 to 23:59:59: all day. */
 interface AdvertPeriod {
   advert_start_date: string
   advert_end_date: string
@@ -20,7 +20,7 @@ export interface AdvertRecord extends AdvertPeriod {
   advert_state: number
   /** The priority, unique among the operator's adverts. */
   advert_first: number
-  /** The number of its machines, and of its pictures and videos. */
+  /** The number of machines, and of pictures or videos. */
   machine_num: number
   source_num: number
 }
@@ -29,7 +29,7 @@ export interface AdvertDetail extends AdvertPeriod {
   advert_style: number
   /** Seconds per picture, 0 for a video. */
   advert_banner_time: Amount
-  /** Where it shows: 1 to 3 on the machine's screen (standby, home, preparation), from 4 on in the customers' mini-program. */
+  /** 1 to 3 on the machine's screen (standby, home, preparation), from 4 on in the customers' mini-program. */
   advert_site: number
   /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   advert_cycle: Joined
@@ -38,13 +38,13 @@ export interface AdvertDetail extends AdvertPeriod {
   /** The ids of its pictures, or of its video. */
   source_id: Id[]
 }
-/** `advert_type`: 0 ad plans (pictures or videos), 1 photo ads (in the mini-program). `first` lists the priorities in use. */
+/** `advert_type`: 0 ad plans (pictures or videos), 1 photo ads (in the mini-program). `first`: the priorities in use. */
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>({ first: aList }),
 )
-/** Reads ids that arrive as an array or joined by commas. The field must be present, but may be empty. */
+/** Ids arrive as an array or joined by commas. Throws if the field is missing. */
 function idsOf(came: unknown): Id[] {
   if (came === undefined) throw new TypeError('no ids')
   return isNothing(came) ? [] : String(came).split(',').filter(Boolean)
@@ -140,7 +140,7 @@ export const goodsPushUpdate = post(
 /** `status`: as for `changeAdvertisingState`. */
 export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
 
-/** Saves the reward for referrals, which `getPromotionConfig` returns. `push_image` is the background of the referral poster. */
+/** Saves a `PromotionConfig`: the reward for referrals. */
 export const updatePromotionConfig = put('/new_admin/config/update', 'agent_id point push_point push_image')
 
 /** A referred member, and the points for the referral. */

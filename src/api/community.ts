@@ -1,4 +1,4 @@
-// Communities: neighbourhoods with a shop of their own, whose orders are delivered.
+// Communities: neighbourhoods with a shop that delivers.
 import { aList } from './oddReplies'
 import { data, post, put, read } from './operation'
 import type { Amount, Id } from './records'
@@ -13,7 +13,7 @@ export interface CommunityOrder {
   orders_time: string
   orders_pay_time: string
   orders_pay_money: Amount
-  /** How the order was paid. If `orders_type` is 1, `orders_pay_type` is 1 for the messaging platform, 2 for the balance. */
+  /** If `orders_type` is 1, `orders_pay_type` tells how the order was paid: 1 messaging platform, 2 balance. */
   orders_type: number
   orders_pay_type: number
   discount_money: Amount
@@ -71,7 +71,7 @@ export const getIntegralPlanDetail = read(
   'plan_id',
   data<IntegralPlan>({ goods: aList, list: aList }),
 )
-/** `integral`, `goods_stock` and `goods_cost_price` join one value for each of the goods, in the order of `goods_id`. */
+/** `integral`, `goods_stock` and `goods_cost_price` join one value for each id in `goods_id`. */
 export const editIntegralPlan = put(
   '/nomall/goods/integralPlanEdit',
   'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
@@ -137,6 +137,6 @@ export const courierOrders = read(
 export const changeOrderStatus = put('/nomall/network/orderType', 'orders_id agent_id orders_staff delivery_status')
 export const closeOrder = post('/nomall/network/closeOrder', 'agent_id orders_id')
 export const setCourierStaff = put('/freshmall/networkOrder/orderDelivery', 'agent_id orders_id orders_staff')
-/** `seach` is the search text: the server's own spelling. */
+/** `seach` is the server's spelling. */
 export const getCourierList = read('/freshmall/networkorder/getStaff', 'agent_id seach page pagesize type')
 export const getStaffDetail = read('/freshmall/networkorder/getStaffInfo', 'staff_id')

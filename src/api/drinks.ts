@@ -33,12 +33,9 @@ export interface Portion {
   channel_name: string
   time: Amount
 }
-/**
- * A selected level or add-on adds something to the drink. In return, the recipe takes less from some lanes. `pre`: how much less,
- * in percent of the added amount.
- */
+/** If a level or add-on adds something to the drink, the recipe takes less from some lanes: `pre` percent of that amount. */
 interface Reductions {
-  /** 1: the reductions follow from `pre`. */
+  /** 1: reductions are calculated from `pre`. */
   use_pre: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
@@ -50,37 +47,34 @@ interface Levels extends Reductions {
   type: number
   /** The amount that each level adds. */
   type_set: { time: Amount }[]
-  /** The reductions of the recipe, for each level. */
+  /** The recipe's reductions for each level. */
   temp: Portion[][]
 }
 /**
- * More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`, and the cold one in `formula`. The
- * brewing parameters are `ccb` (cold, big cup), `chb` (hot, big), `ccs` (cold, small) and `chs` (hot, small).
+ * More data for newer coffee machines. Models with one cup size have the hot recipe in `hot`, and the cold one in `formula`.
+ * Brewing parameters: `ccb` is for a cold big cup, `chs` for a hot small one.
  */
 export interface OtherFormula
   extends
     Partial<Record<'hot' | 'hot_big' | 'cold_big' | 'hot_small' | 'cold_small', Portion[]>>,
     Partial<Record<'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small', { time: Amount }[]>>,
     Partial<Record<'ccb' | 'chb' | 'ccs' | 'chs', Partial<Record<`p${number}`, number>>>> {
-  /** `p1` 1: the customer may choose the milk foam. `p2`: the default lane for it. */
+  /** `p1` 1: the customer may choose the milk foam. `p2`: its default lane. */
   cmf?: { p1: number; p2: string }
 }
 export interface CollocationFormula {
   formula: Portion[]
-  /**
-   * `add`: the first list has the add-ons. Each further list has the reductions for one of them. `add_set`: how many add-ons a
-   * customer may choose.
-   */
+  /** `add`: first the list of add-ons, then a list of reductions for each. `add_set`: how many add-ons a customer may choose. */
   add: Reductions & { add: Portion[][]; add_set?: number }
   temp: Levels
   /** `channel_type`: the number of the syrup's lane. */
   sweet: Levels & { channel_type: string }
-  /** `rock` 1: the cup is shaken. `order`: the lanes in the order in which they run. */
+  /** `rock` 1: the cup is shaken. `order`: the sequence of the lanes. */
   make?: { rock: number; order: string[]; cup_type?: number }
   other_formula?: OtherFormula
 }
 
-/** A machine's drink with its recipe. Prices of 0 mean none. */
+/** A machine's drink with its recipe. A price of 0 means none. */
 export interface CollocationDetail {
   goods_master_id: Id
   collocation_title: string

@@ -1,5 +1,4 @@
-// Records without a group, a tag or a coupon remain editable: missing fields, and numbers that arrive as texts, don't make them
-// unreadable.
+// Records are read even if fields are empty or missing, or if numbers arrive as texts.
 import { expect, it, vi } from 'vitest'
 import { agent } from '@/session/agent'
 import { getRoleInfo } from './administration'
@@ -133,13 +132,13 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { push_image: '' },
   ],
   [
-    'an operator not registered with the second payment provider, if state and phone number are null',
+    'an operator whose registration state is null',
     () => checkAgentData(),
     { list: { agent_is_new: null, state: null, mobile: null } },
     { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
-    'an operator not registered with the second payment provider, if state and phone number are missing',
+    'an operator whose registration state is missing',
     () => checkAgentData(),
     { list: { agent_is_new: null } },
     { agent_is_new: 0, state: -1, mobile: '' },
@@ -151,7 +150,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { identity: 1, account_level: 2, rule_id: [8, 9] },
   ],
   [
-    'a session of the main account, which has every right',
+    'a session of the main account, whose rights are 0',
     () => login({ jm: '' }),
     { list: { token: 'a', identity: '1', account_level: '1', rule_id: '0' } },
     { account_level: 1, rule_id: 0 },

@@ -3,7 +3,7 @@ import type { SessionRecord } from '@/session/agent'
 import { data, get, one, put, read, shaped } from './operation'
 import { download } from './request'
 
-/** Drops nulls, and converts the fields that permissions depend on to numbers. */
+/** Drops nulls. Converts fields to numbers if permissions depend on them. */
 function sessionOf(came: SessionRecord): SessionRecord {
   const record = Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)) as SessionRecord
   for (const name of ['identity', 'account_level', 'show_title_set'] as const)
@@ -39,6 +39,6 @@ export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/ap
 
 // Unused from here on
 const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
-/** Exchanges a mini-program's login code for an `openid`. Only `developmentMode` 1 sends `appid`, unless it is the main app's. */
+/** Exchanges a mini-program's login code for an `openid`. Sends `appid` only in `developmentMode` 1, and never the main app's. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })

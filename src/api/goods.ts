@@ -2,7 +2,7 @@ import { needed, nullable, optional, optionalRows, recordsOf } from './oddReplie
 import { data, form, inData, list, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** Goods in the operator's library. An amount of 0 means that none is set. */
+/** Goods in the operator's library. An amount of 0 means none. */
 export interface GoodsRecord {
   master_id: Id
   master_title: string
@@ -43,7 +43,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
   master_desc: string
   /** The JSON of the list of pictures. Empty: `master_cover` is the only one. */
   master_show: string
-  /** The delivery time, as the number of an option, from 1. The goods editor doesn't show it. */
+  /** The delivery time, as an option's number from 1. The editor doesn't show it. */
   master_distribution: number
   label: { label_id: Id }[]
   /** The bar code. */
@@ -58,7 +58,7 @@ export const getGoodsDetail = read(
     label: optionalRows({ label_id: needed }),
   }),
 )
-/** `label` joins the ids of the tags, `master_show` is the JSON of the pictures. */
+/** `label` joins the ids of the tags. */
 export const uploadGoods = post(
   '/nomall/goods/goods_create',
   'agent_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
@@ -69,13 +69,10 @@ export const changeGoods = put(
 )
 /** `goods_id` takes several ids, joined by commas. */
 export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
-/**
- * Updates goods on the machines that sell them, to match the library. `machine_id` joins the machines' ids, `machine_type` their
- * families in the same order.
- */
+/** Updates goods on these machines, to match the library. `machine_id` joins the machines' ids, `machine_type` their families. */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
-/** Goods that machines or communities sell. Communities are neighbourhoods with a shop of their own. */
+/** Goods that machines or communities (neighbourhoods with a shop) sell. */
 export interface SoldGoods {
   goods_id?: Id
   /** Identifies the goods if `goods_id` is missing. */
@@ -136,7 +133,7 @@ export const getGoodsTags = read(
 /** `label_id` 0 creates a tag. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
-/** Replaces a tag's goods. `master_id` joins their ids by commas. Without it, the tag has no goods. */
+/** Replaces a tag's goods. `master_id` joins their ids by commas. Omit it for none. */
 export const setTagGoods = put('/nomall/goods/goodsLable', 'label_id master_id')
 
 export interface CategoryRecord {
@@ -155,5 +152,5 @@ export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
 /** Replaces a category's goods. `goods_id` joins their ids by commas, or is -1 for none. */
 export const setCategoryGoods = put('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
 
-// No page calls the operations below at present.
+// Unused from here on
 export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')

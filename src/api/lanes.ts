@@ -42,14 +42,14 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** The ml that a second or dose gives: of the goods, and of water. Lanes of coffee beans have three amounts of water. */
+  /** In ml per second or dose: the goods, their water and, for coffee beans, three amounts of water. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
   water2_size?: Amount
   water3_size?: Amount
   goods_calorie?: Amount
-  /** In a weighing cabinet: 1 sold by weight, 2 by piece, with the weight of a piece in grams. */
+  /** Weighing cabinets: 1 sold by weight, 2 by piece, with a piece's weight in grams. */
   channel_compute_type?: number
   channel_compute_weight?: Amount
   /** Heating time in seconds, and temperature in °C. */
@@ -64,7 +64,7 @@ export interface ChannelRecord {
   channel_cid?: Id
   channel_mid?: Id
 }
-/** Removes the comma from "1,234". It separates thousands, never decimals, because these counts are whole pieces or ml. */
+/** Removes the comma from "1,234". In counts, it always separates thousands. */
 const plainCount = (count: unknown) =>
   typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
 function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
@@ -88,7 +88,7 @@ interface NewerNames {
   goods_member_price: Amount
   goods_cost_price: Amount
 }
-/** A machine's lanes, with most fields of the lane editor. `getChannelDetail` returns the others. */
+/** A machine's lanes. `getChannelDetail` returns more fields for the lane editor. */
 export const getCargoWayListNew = read(
   '/new_admin/channel/list',
   'machine_id machine_dev',
@@ -107,7 +107,7 @@ export const getCargoWayListNew = read(
   ),
 )
 
-/** More data on a lane's goods, for the lane editor. */
+/** More data on a lane's goods. */
 export interface ChannelDetail {
   goods_cold_price: Amount
   goods_master_id: Id
@@ -118,7 +118,7 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-/** Lanes without goods have no details. Amounts that were saved empty may be missing. */
+/** Lanes without goods have no details. */
 export const getChannelDetail = read(
   '/new_admin/channel/info',
   'channel_id goods_id',
@@ -166,7 +166,7 @@ export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
 )
-/** An older way to save a lane. Only this one stores `channel_self`, weighing by piece, and a children's car's fare and ids. */
+/** An older way to save a lane, for what the newer ones don't store, such as `channel_self` or a children's car's fare. */
 export const bindGoodsCargoWay = post(
   '/nomall/channel/channel_machine_goods',
   'agent_id machine_id machine_has_type channel_name_show channel_name channel_capacity channel_stock goods_id channel_status goods_price goods_promotion_price goods_member_price goods_cost_price goods_discount_rate goods_size goods_calorie channel_warn default_capacity channel_self channel_compute_type channel_compute_weight channel_hot channel_before_time channel_before_money channel_after_money channel_top_money channel_cid channel_mid channel_temp goods_tax goods_water_size cold_price',
@@ -185,7 +185,7 @@ export interface LaneTemplate {
   /** The locks of a weighing cabinet's doors A and B: 1 one lock, 2 left and right, 0 no such door. */
   temp_a_door_lock: number
   temp_b_door_lock: number
-  /** Trays behind a door: in all, left and right. */
+  /** The number of trays behind a door: in all if it has one lock, otherwise left and right. */
   temp_a_stock_num: number
   temp_b_stock_num: number
   temp_a_left_stock_num: number
@@ -241,12 +241,12 @@ export const changeWeighFormwork = post(
 export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
 /** Deactivates a template. `id` is its `temp_id`. */
 export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
-/** Adds machines to those that use a template. */
+/** Assigns a template to more machines. */
 export const allocateMachineFormwork = put(
   '/nomall/template/template_machine',
   'temp_id machine_id',
   bare<object>(), // some servers confirm without a state
 )
 
-// No page calls the operations below at present.
+// Unused from here on
 export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')

@@ -24,10 +24,10 @@ export interface MachineRecord {
   /** 1 normal, 0 abnormal. For a clerk, anything but 1 means that restocking orders are waiting. */
   machine_is_state?: number
 }
-/** All machines at once. `wx_os` is the user's `identity`: 1 operator, 2 clerk. A clerk passes his `staff_id` as `agent_id`. */
+/** All machines at once. `wx_os`: 1 the operator's, 2 a clerk's, with his `staff_id` as `agent_id`. */
 export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
-/** A machine in the paged list. Some fields have other names there, so `getMachineNew` also fills those of `MachineRecord`. */
+/** A machine in the paged list, where some fields have other names than in `MachineRecord`. */
 export interface ListedMachine extends MachineRecord {
   machine_type: number
   machine_dev: number
@@ -54,7 +54,7 @@ export const getMachineNew = read(
 )
 /** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines that the community `nid` can use. If it uses a machine, that machine's `network_id` is `nid`. */
+/** The self-pick-up machines that the community `nid` can use. Those it uses have `nid` as their `network_id`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -99,7 +99,7 @@ export interface MachineInfoRecord {
   machine_has_screen: number
   /** In percent. */
   machine_tax: Amount
-  /** The machine's address: 1 `machine_address`, which the machine reports, 2 `machine_street`, which a user has typed. */
+  /** Which address applies: 1 `machine_address`, as the machine reports it, 2 `machine_street`, as typed. */
   machine_has_address: number
   machine_address: string
   machine_street: string
@@ -158,7 +158,7 @@ export interface MachineParameterSet {
   /** The value of one pulse from the coin acceptor, and the highest accepted bill. 0: none. */
   pay_set: Amount
   max_bill: Amount
-  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of one pulse to the coin or bill dispenser. */
+  /** Change: 0 none, 1 in coins, 2 in bills. `rep_set`: the value of one pulse to the dispenser. */
   rep_type: number
   rep_set: Amount
   /** The password for the machine's own menu. `is_pwd` 0: the menu asks for none. */
@@ -169,16 +169,16 @@ export interface MachineParameterSet {
   /** 0: off. */
   can_disinfect: number
   /**
-   * Ice cream and juice: the hour of disinfection. Children's cars: how many minutes they are disinfected after each return. Pizza
-   * machines: how many minutes a pizza is kept warm.
+   * Ice cream and juice: the hour of disinfection. Children's cars: the minutes of disinfection after each return. Pizza: the
+   * minutes for which a pizza is kept warm.
    */
   disinfect_time: Amount
   /**
-   * Ice cream: the work mode (0 normal, 1 energy saving, 3 outdoor), followed by ",2" if the machine saves energy during the period
-   * `type_time`. Children's cars: "0,2" if the lights are on during that period. Pizza machines: "1" if pizzas are kept warm then.
+   * Ice cream: the work mode (0 normal, 1 energy saving, 3 outdoor), with ",2" to save energy during `type_time`. Children's cars:
+   * "0,2" for lights on then. Pizza: "1" to keep pizzas warm then.
    */
   type_set: Joined
-  /** The first and last hour of the period. */
+  /** The first and last hour. */
   type_time: Joined
   /** Ice cream: the hardness, and the order in which its ingredients come out. -1: not set. */
   softness: number
@@ -255,7 +255,7 @@ interface RemoteGoods {
   code: string
   /** The displayed numbers of the lanes. */
   channel_name: Joined | null
-  /** One entry per lane. Null if the machine has only one kind of goods. */
+  /** One entry per lane. Null for juice machines. */
   shopp_arr: { channel_id: Id; goods_id: Id; goods_num?: number }[] | null
   goods_num: number | null
 }
@@ -275,7 +275,7 @@ export const getMachineProgress = read('/new_admin/machine/progress_list', 'mach
 /** `machine_progress` joins ten pictures and the video by commas. Missing files are empty. */
 export const updateMachineProgress = put('/new_admin/machine/progress_save', 'machine_code machine_progress')
 
-// No page calls the operations below at present.
+// Unused from here on
 /** The operator's machine families. `y` lists the sub-types of each. */
 export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 export const changePlace = post(

@@ -11,13 +11,13 @@ export interface CouponRecord {
   coupon_online: number
   /** 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
   coupon_state: number
-  /** The total of the orders that used the coupon. */
+  /** The value of the orders that used the coupon. */
   coupon_money: Amount
   /** The validity, in words. */
   coupon_use_time: string
   /** The discount and the minimum order, in words. */
   coupon_door_discount: string
-  /** How many coupons there are in total, how many were used, and the used ones in percent. */
+  /** The number of coupons, the used ones, and the percentage used. */
   coupon_num: Amount
   coupon_stock_use: Amount
   coupon_stock_rate: Amount
@@ -25,13 +25,13 @@ export interface CouponRecord {
   /** How many coupons members have received. */
   received: Amount
 }
-/** Returns one page. An empty page ends the list. */
+/** An empty page ends the list. */
 export const getCouponListNew = read(
   '/new_admin/coupon/list',
   'agent_id page keyword begin_time= end_time=',
   list<CouponRecord>(),
 )
-/** `cycle`: the days of validity after receipt. 0: valid from `time_start` to `time_end`. `door`: the minimum order. */
+/** `cycle`: days of validity after receipt; 0: valid from `time_start` to `time_end`. `door`: the minimum order. */
 export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
@@ -41,7 +41,7 @@ export const getCouponInfo = read(
   'id',
   one<{ coupon_title: string; coupon_limit?: number }>({ coupon_title: nullable('') }),
 )
-/** `num` coupons are added to the stock. */
+/** `num`: how many coupons to add. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
 /** The address of a file with an offline coupon's codes. */
@@ -51,7 +51,7 @@ const coupons = '/nomall/Coupon/index'
 export interface CouponStock {
   coupon_id: Id
   coupon_title: string
-  /** The days of validity after receipt. 0: between the two dates. */
+  /** Days of validity after receipt. 0: the two dates apply. */
   coupon_cycle: number
   coupon_time_start: string
   coupon_time_end: string
@@ -60,7 +60,7 @@ export interface CouponStock {
 export const checkCoupon = read(coupons, 'req_type:2 coupon_id', one<CouponStock>())
 export const changeCouponStock = put(coupons, 'req_type:5 coupon_id coupon_stock')
 
-/** A sales promotion, a gift to new users, or a gift for a payment (pay gift). */
+/** A promotion, or a gift to new users or after a purchase. */
 export interface ActivityRecord {
   active_id: Id
   active_title: string
@@ -82,7 +82,7 @@ export interface ActivityRecord {
 export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'count'> {
   /** The title in the second language. */
   active_alias_title: string
-  /** The kind of the minimum purchase `active_door`: money, pieces … Pay gifts and promotions number the kinds differently. */
+  /** The kind of minimum in `active_door`, such as money or pieces. Gifts and promotions number these kinds differently. */
   active_door_type: number
   active_door: Amount
   /**
@@ -102,10 +102,7 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   coupon: { coupon_id: Id; coupon_title: string }[]
 }
 const activities = '/nomall/Active/index'
-/**
- * `active_id` 0 creates an activity. `type`: 1 promotion, 2 gift to new users, 3 pay gift. Omit the fields that a type doesn't
- * have.
- */
+/** `active_id` 0 creates an activity. `type`: 1 promotion, 2 gift to new users, 3 gift after a purchase. */
 export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
@@ -122,7 +119,7 @@ export const checkActive = read(
     coupon: optionalRows({ coupon_id: needed }),
   }),
 )
-/** Returns 20 a page. `first` lists the priorities in use. */
+/** Returns 20 a page. `first`: the priorities in use. */
 export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',

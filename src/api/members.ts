@@ -13,13 +13,13 @@ export interface MemberRecord {
   avatar: string
   name: string
   balance: Amount
-  /** Consumption credit: it can only be spent, not paid out. */
+  /** Consumption credit, which is never paid out. */
   balance_gold: Amount
   integral: Amount
   /** How many people the member has referred. */
   member_poeple: number
   pay_money_total: Amount
-  /** The member's level. 0 or empty: none. */
+  /** 0 or empty: no level. */
   level_id: Id
   /** The level's name. */
   card_name: string
@@ -28,7 +28,7 @@ export interface MemberRecord {
   mobile: string
   create_date: string
 }
-/** Returns one page. An empty page ends the list. */
+/** An empty page ends the list. */
 export const getUserListNew = read('/new_admin/user_agent/list', 'agent_id page keyword', list<MemberRecord>())
 
 export interface MemberDetail {
@@ -42,26 +42,26 @@ export interface MemberDetail {
   /** First and last day of the level, joined by a comma. "无限制": no limit. */
   time: string
   balance?: Amount
-  /** Coins and points in each community. Communities are neighbourhoods with a shop of their own. */
+  /** Coins and points in each community, a neighbourhood with its own shop. */
   integral: { network_id: Id; network_title: string; coin: Amount; integral: Amount }[]
-  /** The encrypted payment password, and the number of the IC card. `on_off` and `ic_on_off`: 1 on, 2 off. */
+  /** The encrypted payment password, and the IC card's number. `on_off` and `ic_on_off`: 1 on, 2 off. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
 const userDetail = (...more: FieldRules<MemberDetail>[]) =>
   read(
     '/nomall/coupon/user_detail',
     'agent_id user_id',
-    // Rejects a level that has a name but no id, because it would count as no level.
+    // Rejects a level's name without its id: the member would seem to have no level.
     shaped(one<MemberDetail>('time', { uid: needed, integral: aList }, ...more), member =>
       member.card_level_id !== undefined || !member.card_name ? member : undefined,
     ),
   )
 export const getUserDetail = userDetail()
-/** For editing the balance. Rejects a reply without `balance`, because the save also sends the old balance. Null means 0. */
+/** Rejects a reply without `balance`, because a save also sends the old one. */
 export const getUserBalance = userDetail({ balance: nullable(0) })
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /**
- * `type`: 1 changes the level, 2 the balance, from `log_before` to `log_after`. `log_time_before` and `log_time_after` are the
+ * Changes the level (`type` 1) or the balance (2) from `log_before` to `log_after`. `log_time_before` and `log_time_after`: the
  * level's first and last day ("0000-00-00": no limit).
  */
 export const changeUserDetail = post(
@@ -151,7 +151,7 @@ export const getIntegralList = read('/new_admin/point/list', 'agent_id page styl
 
 /** The reward for members who refer others. */
 export interface PromotionConfig {
-  /** The exchange value of points. The app doesn't show it, and saves it unchanged. */
+  /** The exchange value of points. The app saves it unchanged. */
   point: Amount
   /** Points per referral. */
   push_point: Amount
@@ -178,11 +178,10 @@ export const blackList = read('/nomall/agent/blacklist', 'agent_id search page p
 /** Like `removeBlacklist`, but takes a `blacklist_uid`. */
 export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
-/** An offer to members: a payment of `recharge_money` earns a bonus. */
+/** An offer to members: a payment of `recharge_money` earns the bonus `recharge_free`. */
 export interface RechargePlan {
   recharge_id: Id
   recharge_title: string
-  /** The payment, and the bonus. */
   recharge_money: Amount
   recharge_free: Amount
   /** 1 on, 2 paused. */
@@ -221,7 +220,7 @@ export interface MemberCardRecord {
   recharge_time: string
 }
 export const getVipCardListNew = read('/new_admin/recharge/list', 'agent_id page keyword', list<MemberCardRecord>())
-/** Creates a member card. `json` is the JSON of its two vouchers. */
+/** Creates a member card. `json` is the JSON of its vouchers. */
 export const addVipCardNew = post('/new_admin/recharge/create', 'title money free json agent_id')
 /** `id` is the card's `recharge_id`. */
 export const startVipCard = put('/new_admin/recharge/start', 'agent_id id')
@@ -292,12 +291,12 @@ export const offlineCardOrders = read(
   'agent_id state page keywords machine_code? machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev?',
   page<PickupCodeRecord>('self_code', 'orders_out'),
 )
-/** `shopp_arr` is the JSON of the goods, `stock_json` that of the amount from each lane. */
+/** `shopp_arr`: the goods, as JSON. `stock_json`: the amount from each lane, as JSON. */
 export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
-/** What a customer may choose for a milk-tea machine's drink. `opt` 1: he may choose the level. `type`: the default level. */
+/** A customer's choices for a milk tea. `type`: the default level. `opt` 1: he may change it. */
 export interface DrinkChoice {
   add: { goods_title: string; channel_id: Id; goods_id: Id; channel_name: string }[]
   /** The maximum number of add-ons. */
@@ -306,7 +305,7 @@ export interface DrinkChoice {
   temp?: { type: number; opt: number }
 }
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
-/** Makes codes void. `id` joins their ids by commas. */
+/** Makes codes void. `id`: the codes, joined by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
 
 // Unused from here on
@@ -315,7 +314,7 @@ export const getUserList = read(
   '/nomall/coupon/user_list',
   'agent_id req_type page keywords card_level sex date register_date',
 )
-/** Switches payment password or IC card on (1), with its value, or off (2). Omitted fields stay unchanged. */
+/** `on_off` and `ic_on_off`: 1 on, 2 off. Omitted fields stay unchanged. */
 export const setPwdAndIC = put('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
 export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
 export const addVipCard = post(

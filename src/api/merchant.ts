@@ -4,14 +4,14 @@ import type { Id } from './records'
 import { request } from './request'
 
 /**
- * Saves a `MerchantRecord`, the operator's registration as a merchant. `agreeProtocol`: 1 saves the first form, 2 the second, 3
- * submits both. The reply has `state` 10 if the server doesn't find the interbank number of the bank's branch: send it as `bkCode`.
+ * Saves a `MerchantRecord`. `agreeProtocol`: 1 saves the first form, 2 the second, 3 submits both. If the reply has `state` 10, the
+ * server also needs `bkCode`, the interbank number of the bank's branch.
  */
 export const saveData = post(
   '/nomall/agent/agent_add',
   'add_id add_merchant_type add_idcard_front add_idcard_reverse add_idcard_name add_idcard_number add_idcard_validity add_license? add_license_number? add_license_name? add_license_pro? add_license_city? add_license_area? add_license_street? add_settlement add_bankcard add_bankcard_number add_bankcard_title add_bankcard_pro add_bankcard_city add_bankcard_area add_branchcard_title add_bankcard_name? add_cert_type? add_agent_title? add_agent_pro? add_agent_city? add_agent_area? add_agent_street? add_agent_door? add_agent_indoor? add_agent_mobile? add_agent_email? code? agreeProtocol bkCode?',
 )
-/** Texts recognised in a picture. Each kind of document fills some of the fields. */
+/** The texts recognised in a picture of one of these documents. */
 export interface RecognisedText {
   /** Front of an identity card. */
   name: string
@@ -54,7 +54,7 @@ export const updateSettlementCard = post(
 )
 
 export const getBankList = read('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
-/** The banks that the payment aggregator knows. A static file. */
+/** The payment aggregator's banks, from a static file. */
 export const get_bank_list = get(
   '/bank.json',
   '',
@@ -66,7 +66,7 @@ export const getBranchList = read(
   list<{ name: string }>(),
 )
 const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
-/** The interbank number of a bank's branch. If there is none, the answer has `isGone`. */
+/** The interbank number of a bank's branch. If unknown, the answer has `isGone`. */
 export const getBankCode = read(
   '/nomall/agent/getBankCode',
   'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
@@ -108,16 +108,16 @@ export interface AggregatorRegistration {
   agent_adapay_store: string
   agent_adapay_room: string
 }
-/** The registration, as far as the operator has filled it in. */
+/** The registration, which may be incomplete. */
 export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
-/** Replies with `state` 2 if a request of this `type` is in review. `type`: 1 `accountOpening`, 2 `settleIn`. */
+/** Replies with `state` 2 while an `accountOpening` (`type` 1) or a `settleIn` (2) is in review. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 /** Requests the registration with the payment aggregator. */
 export const accountOpening = post(
   '/adapay/merchant/accountOpening',
   'agent_id entry_mer_type usr_phone cont_name cont_phone customer_email mer_name mer_short_name license_code reg_addr cust_addr cust_tel mer_start_valid_date mer_valid_date legal_name legal_type=0 legal_idno legal_mp legal_start_cert_id_expires legal_id_expires card_id_mask card_name bank_acct_type prov_code_name area_code_name agent_adapay_bank agent_adapay_front agent_adapay_back agent_adapay_license',
 )
-/** The second step of the registration: sends the merchant's kind and region. */
+/** The registration's second step: the merchant's kind and region. */
 export const settleIn = post(
   '/adapay/merchant/settleIn',
   'agent_id mer_type province_code_name city_code_name district_code_name',
@@ -125,7 +125,7 @@ export const settleIn = post(
 /** `picture_type`: 01 business licence, 02 and 03 identity card, 04 shop, 05 bank card, 99 shop sign. */
 export const addLicence = post('/adapay/merchant/addLicence', 'agent_id picture_type picture_path')
 export const submitLicence = post('/adapay/merchant/submitLicence', 'agent_id')
-/** Enables the aggregated payment for one more purpose. `style`: 1 orders, 2 service renewals, 3 orders in the mini-program. */
+/** Enables the payment aggregator for orders (`style` 1), service renewals (2) or orders in the mini-program (3). */
 export const settleDiyIn = post(
   '/adapay/merchant/settleInDiy',
   'agent_id style mer_type province_code_name city_code_name district_code_name',
@@ -158,7 +158,7 @@ export const notRegistered: SecondRegistration = { agent_is_new: 0, state: -1, m
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
-  // An operator who never registered may have no record, or one without `agent_is_new`. Any other record needs that field.
+  // Only an operator who never registered may lack the record, or its `agent_is_new`.
   shaped(form<SecondRegistration>(), (record): SecondRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
     const isRegistration = 'state' in record || 'agent_is_new' in record
@@ -188,7 +188,7 @@ export const malaysiaPutData = post(
   '/pay/Malaysia/configMalaysia',
   'agent_id client_id client_secret private_key public_key store_id id?',
 )
-/** `pay_type`: the region's payment channel, "mo", "tw", "sh" or "tl". `bocmacau` is the JSON of the credentials for it. */
+/** `pay_type`: the regional payment channel, "mo", "tw", "sh" or "tl". `bocmacau`: its credentials, as JSON. */
 export const aomenTaiwanPutData = post('/nomall/agent/macao_agent_add', 'add_id pay_type bocmacau')
 
 // Unused from here on

@@ -25,7 +25,7 @@ const fields = ['place_out', { people: aList }] as const satisfies FieldRules<Pl
 /** Reads a successful reply with this `data`. */
 const answerTo = (data: unknown, reader: Reader<unknown>) =>
   judge({ statusCode: 200, data: { state: 1, data } }, reader)
-/** The same, but returns only the value. False if the reply is rejected. */
+/** Returns only the value, or false if the reply is rejected. */
 const read = (data: unknown, reader: Reader<unknown>) => {
   const answer = answerTo(data, reader)
   return answer.ok && answer.value
@@ -123,9 +123,9 @@ it.each<[what: string, rules: FieldRules<Place>, record: object, gives: object |
     { place_id: 7, place_out: 'A0' },
   ],
   ['keeps the value of an optional field', { count: optional(0) }, { count: '7' }, { count: '7' }],
-  ['reads an empty list as an empty optional record', { owner: optionalRecord }, { owner: [] }, { owner: {} }],
+  ['reads [] as an empty optional record', { owner: optionalRecord }, { owner: [] }, { owner: {} }],
   ['fills in a missing optional record', { owner: optionalRecord }, { place_id: 7 }, { place_id: 7, owner: {} }],
-  ['rejects a text as an optional record', { owner: optionalRecord }, { owner: 'Ann' }, rejected],
+  ['rejects a text instead of an optional record', { owner: optionalRecord }, { owner: 'Ann' }, rejected],
   ['fills in missing optional rows', { people: optionalRows({}) }, { count: 1 }, { count: 1, people: [] }],
   ['rejects missing needed rows', { people: neededRows({}) }, { people: null }, rejected],
   [

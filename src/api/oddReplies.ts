@@ -3,18 +3,18 @@
 import { isRecord } from '@/domain/records'
 import type { Id } from './records'
 
-/** Whether a server means "nothing" by a value. */
+/** Whether a value is one of the servers' forms of "nothing". */
 export const isNothing = (value: unknown): boolean =>
   value === undefined ||
   value === null ||
   value === '' ||
   (Array.isArray(value) ? !value.length : isRecord(value) && !Object.keys(value).length)
 
-/** Converts a field's value. Throws if the value makes the record unreadable. */
+/** Converts a field's value. Throws if the record must be rejected. */
 type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
-/** How to normalise fields: `'title'` converts that field to a text, `{ title: rule }` applies a rule to it. */
+/** `'title'` converts the field `title` to a text, `{ title: rule }` applies a rule to it. */
 export type FieldRules<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
@@ -32,10 +32,7 @@ export const textOf = (value: unknown): string =>
 /** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/**
- * Converts all names, titles, phone numbers and `…_code` fields of a reply to texts, at any depth. Removes nulls from lists of
- * records.
- */
+/** Converts the names, titles, phone numbers and `…_code` fields of a reply to texts. Removes nulls from lists of records. */
 export function normaliseNames(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
@@ -50,7 +47,7 @@ export function normaliseNames(reply: unknown): void {
   }
 }
 
-/** Normalises a record in place. Throws if a rule does. */
+/** Normalises a record in place. Throws if a rule rejects it. */
 export function normalise<T extends object>(record: T, fields: readonly FieldRules<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
@@ -62,8 +59,8 @@ export function normalise<T extends object>(record: T, fields: readonly FieldRul
   return record
 }
 
-// The rules. Saving an incomplete record would empty its missing fields. So an editor's record is rejected if a `needed` field has
-// no value, or if a `nullable` one is missing. An `optional` field may be missing.
+// The rules. An editor would save a missing field as empty, and so delete the stored value. Such a record is therefore rejected,
+// unless the field is optional.
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -71,9 +68,9 @@ function fail(): never {
 const valueOf = <Value extends Id>(came: unknown): Value =>
   typeof came === 'string' || typeof came === 'number' ? (came as Value) : fail()
 
-/** Must have a value, because a save has no harmless default for it. */
+/** Must have a value, because no default would be harmless. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
-/** A number that must have a value. "12.5" is accepted, and stays a text. */
+/** Must be a number. "12.5" is accepted, and stays a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
 /** Must be present, but may be null or empty, which becomes `none`. */
@@ -94,7 +91,7 @@ export const optionalRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
     isNothing(came) ? [] : neededRows<Row>(rules)(came)
-/** The same, but the list must be present. */
+/** Like `optionalRows`, but the list must be present. */
 export const neededRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>

@@ -1,4 +1,4 @@
-// Older operations for roles and sub-accounts, which no page calls. The current ones are in `administration.ts`.
+// Older, unused operations for roles and sub-accounts. `administration.ts` has the current ones.
 import type { Rule } from '@/session/store'
 import { list, post, put, read } from './operation'
 import type { Id } from './records'

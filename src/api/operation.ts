@@ -1,6 +1,6 @@
-// Declares a server operation in one line: its path, its fields in the order in which they are sent, and a reader for the reply.
-// Of the fields, `name` is required, `name?` is optional, `name=value` has a default, `name:value` is fixed. `agent_id` and
-// `add_id` default to the signed-in operator's; `agent_id!` is required.
+// Declares a server operation in one line: its path, its fields, and a reader for the reply. Of the fields, `name` is required,
+// `name?` is optional, `name=value` has a default, and `name:value` is fixed. `agent_id` and `add_id` default to the id of the
+// signed-in operator, but `agent_id!` is required.
 //
 // Most replies have an envelope: `state` (1: success), the message `msg`, and the content `data`.
 import { baseUrl } from '@/deployment'
@@ -30,10 +30,7 @@ export type Fields<Line extends string> = Line extends ''
   ? object
   : { [Name in Needed<Words<Line>> & string]: Value } & { [Name in Optional<Words<Line>> & string]?: Value }
 
-/**
- * The result of an operation, which never rejects. Read `value` only if `ok`. Otherwise the server has refused or, if `lost`,
- * given no usable reply.
- */
+/** The result of an operation, which never rejects. Unless `ok` or `lost`, the server has refused. */
 export type Answer<T> = {
   /** The envelope's state; missing without an envelope. */
   state?: number
@@ -42,8 +39,8 @@ export type Answer<T> = {
   http?: number
   body: unknown
   /**
-   * 'failed': no reply, or an unusable one, so a change may or may not have been made. 'aborted': a read was aborted, or a change
-   * wasn't sent, since the server can't be reached. 'signed out': nothing was done, and the user has been told to sign in again.
+   * 'failed': no usable reply, so a change may or may not have been made. 'aborted': a read was aborted, or a change wasn't sent,
+   * since the server can't be reached. 'signed out': nothing was done, and the user has been told to sign in again.
    */
   lost?: 'aborted' | 'failed' | 'signed out'
   /** The record doesn't exist, or no longer. */
@@ -66,7 +63,7 @@ export type Operation<Line extends string, T> = <Given extends Fields<Line>>(
   ...fields: object extends Fields<Line> ? [Exact<Given, Fields<Line>>?] : [Exact<Given, Fields<Line>>]
 ) => Promise<Answer<T>>
 
-/** Returns the fields that `line` declares, with the values that the caller has passed. */
+/** Returns the fields that `line` declares, with the caller's values. */
 function fill(line: string, given: Record<string, unknown>): Record<string, unknown> {
   return Object.fromEntries(
     line
@@ -93,13 +90,13 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
     body,
   }
   const refused = { ...answer, ok: false } as const
-  // Without an HTTP status, nothing was sent, since the session had expired. 1003: the server says that the token has expired.
+  // Without an HTTP status, nothing was sent, since the session had expired. 1003: the token has expired.
   const signedOut = statusCode === undefined || Number(record.status) === 1003
   const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
-    // A `state` shows that the server itself has refused. For a `bare` reader, the HTTP status is enough. Any other reply may come
-    // from a proxy. HTTP status 0 is a reply that the browser hides.
+    // A `state` proves that the server itself has refused: any other reply may come from a proxy. A `bare` reader has only the HTTP
+    // status, which is 0 if the browser hides the reply.
     const isDecided = 'state' in answer || (read?.bare && !('state' in record) && statusCode !== 0)
     return isDecided ? refused : { ...refused, lost: 'failed' }
   }
@@ -136,8 +133,8 @@ export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): An
 type Options = Pick<RequestDescription, 'https'>
 
 /**
- * Turns state 0, "nothing there", into a success with the value `none`. State 0 may also be a refusal. So it stays a failure if the
- * page `hadSome` data before: a save would delete that data.
+ * Turns state 0, "nothing there", into a success with the value `none`. But state 0 may also be a refusal: if the page `hadSome`
+ * data before, it stays a failure, since a save would delete that data.
  */
 export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>, hadSome = false): Promise<Answer<T>> {
   const answer = await asked
@@ -161,20 +158,20 @@ const via =
   (...[given]) =>
     answered(request({ url: path, method, data: fill(line, { ...given }), ...kind, ...options }), read)
 
-/** A change. It is never aborted, and never resent automatically. */
+/** A change, which is never resent automatically. */
 export const post = via('POST')
 /**
- * An idempotent change, which the browser may resend. Not for deletions: the server may refuse the second one, and the user would
- * read that it has failed.
+ * An idempotent change, which the browser may resend. Not for deletions: the server may refuse the second one, which would look
+ * like a failure.
  */
 export const put = via('POST', { again: true })
 /** A request that changes nothing, so it may be aborted and repeated. */
 export const read = via('POST', { reads: true })
-/** The same by GET. */
+/** Like `read`, but by GET. */
 export const get = via('GET', { reads: true })
 
-// The readers. Servers send "nothing" in many forms (see `isNothing`), in `data` or in `data.list`. Each reader knows what that
-// means: no rows, an empty form, no figures, or a missing record. Its arguments are rules for the fields of a record.
+// The readers. Servers send "nothing" in many forms (see `isNothing`). Each reader knows what that means, such as no rows or a
+// missing record. Its arguments are rules for the fields of a record.
 
 /** Returns `data.list`. Undefined if `data` is empty. */
 function listIn({ data }: Body): unknown {
@@ -227,7 +224,7 @@ export const text = (): Reader<string> => ({
     return typeof text === 'string' && text ? text : undefined
   },
 })
-/** The texts in `data.list`, a list or joined by commas. Empty texts stay, so that the others keep their positions. */
+/** The texts in `data.list`, which may be joined by commas. Empty ones stay, since positions matter. */
 export const texts = (): Reader<string[]> => ({
   from(body) {
     const texts = listIn(body)
@@ -247,7 +244,7 @@ export const rows = <T extends object>(...fields: FieldRules<T>[]): Reader<T[]> 
   from: body =>
     (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),
 })
-/** The full address of an exported file. A reply without an address means that there was nothing to export. */
+/** The full address of an exported file. Without one, there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {
     if (data?.url && typeof data.url === 'string') return baseUrl + data.url

@@ -21,11 +21,11 @@ usePhone({ sendChange: (...change) => fetch(...change) })
 interface Case {
   name: string
   call: () => Promise<Answer<unknown>>
-  /** Method, path and fields, in the order in which they are sent. */
+  /** Method, path and fields. */
   sent: string
   /** The reply's body. Default: a success without data. */
   reply?: unknown
-  /** The reply's HTTP status. Default: 200. */
+  /** The reply's HTTP status. */
   http?: number
   /** The value that the operation returns. */
   gives?: unknown
@@ -33,7 +33,7 @@ interface Case {
   refused?: true
 }
 
-/** The fields that `request` adds to an operation's own: the account and `os`, the kind of client. */
+/** The fields that `request` adds: the account and `os`, the kind of client. */
 const account = 'account_id=12&account_level=2'
 const usual = `${account}&os=3`
 const done = { state: 1, msg: '', data: [] }
@@ -76,7 +76,7 @@ const cases: Case[] = [
   },
 
   {
-    name: "sends a machine's parameters as a mini-program does, with `os` 2",
+    name: "sends `os` 2 with a machine's parameters",
     call: () => machines.changeParaSetting(parameters),
     sent: `POST /dev req_type=gen_machine_set&os=2&code=A&code_list=A,B&gameSetup=0&recharge=0&countDown=300&setMachinePwd=1&machinePwd=123456&machine_rep_pwd=&disinfect=0&disindectTime=0&powerSaveMode=0,1&powerSaveTime=1,2&softness=0&outOrder=0&outFoodTimeList=&machine_collocation_num=1&wash_type=0&wash_set=0&juice_time=0&machine_tax=&${account}`,
   },
@@ -104,7 +104,7 @@ const cases: Case[] = [
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: "adds copies of a paged machine's fields, named as in the other machine lists",
+    name: "repeats a machine's fields under their names in other lists",
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -135,7 +135,7 @@ const cases: Case[] = [
   },
 
   {
-    name: "adds copies of a lane's fields, named as in the older lane list",
+    name: "repeats a lane's fields under their names in the older list",
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),
@@ -152,12 +152,12 @@ const cases: Case[] = [
   },
   ...[
     {
-      name: 'assigning a template reports a refusal with HTTP status 200',
+      name: 'assigning a template is refused by `state` 0',
       reply: { state: 0, msg: 'no' },
       refused: true,
     },
-    { name: 'assigning a template succeeds with HTTP status 200 and no `state`', reply: {}, gives: {} },
-    { name: 'assigning a template reports HTTP status 500 as a refusal', reply: {}, http: 500, refused: true },
+    { name: 'assigning a template succeeds without a `state`', reply: {}, gives: {} },
+    { name: 'assigning a template is refused by HTTP status 500', reply: {}, http: 500, refused: true },
   ].map(
     what =>
       ({
@@ -252,7 +252,7 @@ const cases: Case[] = [
     gives: 0,
   },
   {
-    name: 'sends 0 to switch the refund limit off',
+    name: 'saves a refund limit of 0',
     call: () => orders.settingRefund.save({ agent_id: 7, refund_set: 0 }),
     sent: `POST /nomall/refund/get_refund_set agent_id=7&refund_set=0&${usual}`,
   },

@@ -9,7 +9,7 @@ export interface OrderRecord {
   time: string
   money: Amount
   pay_money: Amount
-  /** The part paid with consumption credit, which members get for points. */
+  /** The part paid with credit that members get for points. */
   expend_money: Amount
   coupon_lessen: Amount
   refund_money: Amount
@@ -18,9 +18,7 @@ export interface OrderRecord {
   pay_type: Id
   pay_method: string
 }
-/**
- * Returns one page. `machine_id` takes a machine's code. `success_state`: 1 success, 2 failure. An empty filter matches all orders.
- */
+/** `machine_id` takes a machine's code. `success_state`: 1 success, 2 failure. */
 export const getOrderList = read(
   '/new_admin/order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
@@ -33,7 +31,7 @@ export interface RechargeOrderRecord {
   money: Amount
   pay_type: Id
   pay_method: string
-  /** The bonus. */
+  /** The amount credited to the member. */
   free: Amount
   /** The recharge plan. */
   title: string
@@ -136,7 +134,7 @@ export interface CarOrderRecord {
   machine_place_id: Id
   place_name: string
   machine_group_id: Id
-  /** Servers use either name. */
+  /** Servers send one of these two. */
   group_title?: string
   group_name?: string
   channel_name: string
@@ -214,10 +212,7 @@ export interface RefundRequestRecord {
   place_title: string
   user_name: string
 }
-/**
- * Returns 20 orders a page. `state` 1: only those that wait for a decision. `count` is the total. To count the waiting ones, add up
- * the `refund_count` of all pages.
- */
+/** Returns 20 a page. `state` 1: only orders that wait for a decision. Their number is the sum of all pages' `refund_count`. */
 export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
@@ -275,7 +270,7 @@ export interface OlderOrderDetail {
   }
   goods_list: OrderLine[]
 }
-/** `type` is the machine family. A juice machine's order has a single line, which isn't in a list. */
+/** `type` is the machine family. A juice order has a single line, sent without a list. */
 export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',
@@ -290,18 +285,18 @@ export const getRefundOrderDetail = read(
   ),
 )
 
-/** `type` is the machine family, also for the next operation. */
+/** `type` is the machine family, as in `refuseRefund`. */
 export const orderRefund = post('/nomall/refund/refund', 'orders_id type orders_refund_money')
 export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
 /** `type`: 1 refunds the whole amount, 2 `refund_money`. */
 export const carOrderRefund = post('/nomall/car/orderRefund', 'orders_out type refund_money')
 /** `type` is the machine family. */
 export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
-/** Ends a ride. `type` is 1 if the order's pay type is 20, else 2. `time` is the length of the ride in minutes. */
+/** Ends a ride of `time` minutes. `type`: 1 if `order_pay_type` is 20, else 2. */
 export const confirmCarOrder = post('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 
 const refundSetting = '/nomall/refund/get_refund_set'
-/** The amount up to which the server pays refunds without the operator's decision. 0: none, empty: never set. */
+/** Up to this amount, the server pays refunds without the operator's decision. 0: none, empty: never set. */
 export const settingRefund = {
   read: get(
     refundSetting,

@@ -12,11 +12,9 @@ export interface RecipePlan {
   /** The family: 5 milk tea, 8 coffee. */
   co_type: number
 }
-/** Returns 20 a page. `type` is the family, or 0 for both. `agent_id` 0 returns the platform's plans. */
+/** Returns 20 plans a page. `type`: the family, or 0 for both. `agent_id` 0: the platform's plans. */
 export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
-/**
- * Copies plans of the platform into the operator's library. `co_id` and `co_type` join their ids and families, in the same order.
- */
+/** Copies plans of the platform to the operator's library. `co_id` and `co_type` join their ids and families by commas. */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
 export const changeMyRecipe = put('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
@@ -26,15 +24,15 @@ export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_mach
 
 export interface PlanLane {
   channel_id?: Id
-  /** In two digits. */
+  /** Such as "01". */
   channel_name: string
   /** 0: no goods. */
   goods_id: Id
   goods_title: string
-  /** The picture. The server uses either name. */
+  /** The picture, under either name. */
   goods_cover?: string
   cover?: string
-  /** What the lane gives per second or dose, in ml: goods (`size`) and water. Lanes of coffee beans have three kinds of water. */
+  /** In ml per second or dose: goods (`size`) and water. Lanes of coffee beans have three kinds of water. */
   size: Amount
   water_size?: Amount
   water1_size?: Amount
@@ -64,7 +62,7 @@ export const getCloudChannel = {
 /** `channel` is the JSON of the changed lanes. */
 export const changeChannelDetail = put('/nomall/collocation/update_plan_channel', 'co_id channel')
 
-/** The name, prices and category of a plan's drink. */
+/** A plan's drink without its recipe. */
 export interface PlanGoods {
   title: string
   cost_price: Amount
@@ -77,15 +75,15 @@ export interface PlanGoods {
   cover: string
 }
 
-/** A portion in the platform's plans, with the name of its goods. */
+/** A portion in the platform's plans. */
 export interface PlatformPortion extends Portion {
   goods_title: string
-  /** In ml. `time` is in seconds or doses. */
+  /** The amount in ml. `time` has it in seconds or doses. */
   size: Amount
 }
 /**
- * If the customer selects a level or an add-on, the recipe takes less of some lanes. `pre`: how much less, in percent of what is
- * added.
+ * A selected level or add-on adds to the drink. In return, the recipe takes less from some lanes, by `pre` percent of the added
+ * amount.
  */
 interface PlatformReductions {
   /** 1: the reductions follow from `pre`. */
@@ -100,7 +98,7 @@ interface PlatformLevels extends PlatformReductions {
   type: number
   temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: PlatformPortion[] }[]
 }
-/** The recipe of a drink in the platform's plans, which is read-only. */
+/** A recipe in the platform's plans, which are read-only. */
 export interface PlatformFormula {
   formula: (PlatformPortion & {
     channel_goods_id: Id
@@ -125,12 +123,12 @@ const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A recipe may never have been saved, but every drink has a name. */
 const planDrink = <Formula extends object>() =>
   one<PlanGoods & { info: Partial<Formula> }>({ title: needed, info: optionalRecord })
-/** A milk tea: `own` reads it from an operator's plan, `shown` from a plan of the platform. */
+/** Loads a milk tea: `own` from an operator's plan, `shown` from a plan of the platform. */
 export const getCloudColDetail = {
   own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
   shown: read(detailPath, 'detail_id', planDrink<PlatformFormula>()),
 }
-/** `detail_id` 0 creates a drink. `goods` and `formula` are JSON texts. */
+/** `detail_id` 0 creates a drink. `goods` and `formula` are JSON. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
 
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
@@ -156,18 +154,18 @@ interface CoffeeLevel {
 }
 /** A lane, or only its number. */
 type CoffeeStep = string | { channel_name: string; goods_title?: string }
-/** A coffee in a plan. It is loaded as a record, and saved as the JSON text `goods`. Only some models have small cups. */
+/** A coffee in a plan, saved as the JSON `goods`. Only some models have small cups. */
 export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<PlatformPortion>)[] } & {
   [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
 } & { [C in Cup as `${C}_foam`]?: Foam[] } & {
-  /** Brewing parameters: cold and hot, big and small. */
+  /** The brewing parameters of each cup. `ccb`: cold, big; `chs`: hot, small. */
   [Brew in 'ccb' | 'ccs' | 'chb' | 'chs']?: Record<string, number>
 } & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']?: CoffeeLevel[] } & {
   temp_opt?: ChosenLevel
   sweet_opt?: ChosenLevel & { channel_type: string }
   /** The lanes in the order in which they run. Older drinks have them in `order`. */
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
-  /** `is_rock` 1: the cup is shaken. `is_stamp` 1: it gets latte art. */
+  /** `is_rock` 1: the cup is shaken. `is_stamp` 1: with latte art. */
   make_opt?: { is_rock: number; is_stamp: number }
 }
 const cup = optionalRows<Portion>({})
@@ -178,10 +176,10 @@ export const getCloudColDetailNew = read(
 )
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = put('/new_admin/yun/plan_update', 'co_id detail_id goods')
-/** `state`: 1 enables, 0 disables, 2 deletes. `detail_id` takes several ids, joined by commas. */
+/** `state`: 1 enables, 0 disables, 2 deletes. `detail_id` joins ids by commas. */
 export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
 
-/** The operator's preset volumes for the levels of temperature or sweetness, to copy into drinks. */
+/** Preset volumes for the levels of temperature or sweetness, to copy into drinks. */
 export interface LevelPreset {
   /** The model. */
   machine_dev: number

@@ -23,7 +23,7 @@ const tokenFailure = 'own.request.signedOut'
 const machines = read('/machines', 'place', list())
 const rename = put('/machines/name', 'place')
 
-/** How the server replies. By default, with an empty list. */
+/** The server's reply. By default, an empty list. */
 let respond: (init: RequestInit) => Promise<Response> | Response
 /** The requests that have reached the server. */
 let sent: { address: string; fields: Record<string, string>; headers: Record<string, string> }[]
@@ -59,8 +59,8 @@ const neverReply = ({ signal }: RequestInit) =>
 
 const clerk = { ...signedIn, identity: 2 }
 const restocking = '/nomall/replenishorders/index'
-// `os` is the kind of client. This app sends 3.
 
+// `os`: the kind of client, 3 for this app.
 it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: object }>([
   { name: "the session's account", url: '/any', fields: { account_id: '12', account_level: '2', os: '3' } },
   {
@@ -142,7 +142,7 @@ it("doesn't send a change without a token, and opens the sign-in page after 1.5 
   expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
 })
 
-/** The server's reply if the token is invalid or has expired. */
+/** The server's reply to an invalid or expired token. */
 const rejectToken = () => Response.json({ status: 1003 })
 
 it('opens the sign-in page if the token has expired, and removes the stored token', async () => {
@@ -178,7 +178,7 @@ it.each([
   expect(nav.coverWithSignIn).not.toHaveBeenCalled()
 })
 
-it('removes an expired token, but not the newer session that another tab has stored', async () => {
+it('removes an expired token, but not the newer session of another tab', async () => {
   respond = () => {
     setAgent({ ...signedIn, token: 'of the other tab' })
     return rejectToken()
@@ -215,7 +215,7 @@ describe('if the session has expired', () => {
     { name: 'with a new token', token: 'token', tokens: ['token', 'new'] },
     { name: 'with the same token', token: 'token', tokens: ['token', 'token'] },
     { name: 'after the token was removed', token: '', tokens: ['new'] },
-  ])('a read waits, even 10 minutes, until the user has signed in again $name', async ({ token, tokens }) => {
+  ])('a read waits without a timeout until the user has signed in again $name', async ({ token, tokens }) => {
     agent.agent_info.token = token
     const reading = machines({ place: 1 })
     await vi.advanceTimersByTimeAsync(600_000)
@@ -226,9 +226,9 @@ describe('if the session has expired', () => {
     expect(nav.coverWithSignIn).toHaveBeenCalledOnce()
   })
 
-  // The expired token is 'token': a new session may have the same one.
+  // The expired token is 'token', which the server may issue again.
   it.each(['new', 'token'])(
-    'an idempotent change is resent if the user has signed in again, with the token "%s", before the reply arrives',
+    'an idempotent change is resent if the user has already signed in again, with the token "%s"',
     async token => {
       const reply = respond
       respond = async init => {
@@ -246,10 +246,13 @@ describe('if the session has expired', () => {
     ['a refund', () => orderRefund({ orders_id: 1, type: 1, orders_refund_money: 5 })],
     ['the refusal of a refund', () => refuseRefund({ orders_id: 1, type: 1 })],
     ['the cancellation of a ride', () => carOrderCancel({ type: 9, orders_out: 'DD1' })],
-    ['a pick-up code', () => createOfflineCard({ code: 'A', vali_time: '2026-01-01' })],
-    ['making codes void', () => changeOfflineCard({ id: 'A' })],
-    ['dispensing goods', () => remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 })],
-  ])('%s is not resent, although the user has signed in again', async (_, send) => {
+    ['the creation of a pick-up code', () => createOfflineCard({ code: 'A', vali_time: '2026-01-01' })],
+    ['the cancellation of pick-up codes', () => changeOfflineCard({ id: 'A' })],
+    [
+      'a command to dispense goods',
+      () => remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 }),
+    ],
+  ])('%s is not resent after the user has signed in again', async (_, send) => {
     const reply = respond
     respond = async init => {
       const refusal = await reply(init)
@@ -260,7 +263,7 @@ describe('if the session has expired', () => {
     expect(sent).toHaveLength(1)
   })
 
-  it('a waiting read can be aborted by its caller, and is aborted if another account signs in', async () => {
+  it('a waiting read is aborted by its caller, or if another account signs in', async () => {
     const [reading, endableReading] = [machines({ place: 1 }), abortable(() => machines({ place: 2 }))]
     await vi.advanceTimersByTimeAsync(0)
     endableReading.end()
@@ -293,11 +296,11 @@ describe('a change', () => {
         expect.objectContaining({ method: 'POST', heardAt }),
       ])
     }
-    // `machines` isn't among them, since it is a read. Only `rename` is idempotent.
+    // The read `machines` isn't among them. Only `rename` is idempotent.
     expect(changes.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
   })
 
-  it('is not sent if the server can’t be reached, nor is a read that prepares it', async () => {
+  it("is not sent if the server can't be reached, nor is a read that prepares it", async () => {
     usePhone({ sendChange: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
     const preparing = abortable(() => machines({ place: 1 }), { forChange: true })
     for (const answer of [await add({ place: 1 }), await preparing.answer])
@@ -338,7 +341,7 @@ it('aborts a download only after a minute without new data', async () => {
 
 const picture = { url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }
 it.each([
-  ['an unusable reply if the browser hides it from this origin', Response.error(), 'own.request.unusable'],
+  ['an unusable reply if the browser hides it (CORS)', Response.error(), 'own.request.unusable'],
   ["no connection if the server can't be reached", undefined, 'own.request.failed'],
 ])('reports %s', async (_, hiddenReply, message) => {
   respond = ({ mode }) => {
@@ -352,7 +355,7 @@ it.each([
   }
 })
 
-/** Uploads make progress at these moments, in ms, and never end. */
+/** Uploads progress at these moments, in ms, and never end. */
 const uploadSlowly = (...moments: number[]) =>
   usePhone({
     sendForm: (_, __, { signal, onProgress }) =>

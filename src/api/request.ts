@@ -11,7 +11,7 @@ import { toast } from '@/ui/notice'
 
 const timeOut = 60_000
 
-/** Sent without the token, so they also work before the user has signed in. */
+/** Sent without the token, so they also work before sign-in. */
 const noAuthUrls = [
   '/nomall/wx/agent_login',
   '/nomall/account/rela',
@@ -27,7 +27,7 @@ const notReqUrls = [
   '/nomall/account/account_delete',
   '/nomall/account/account_update',
 ]
-/** Sent without `os`, the kind of client: 1 Android app, 2 mini-program, 3 PC. Other requests send 3 by default. */
+/** Sent without `os`, the kind of client: 1 Android app, 2 mini-program, 3 PC (the default). */
 const notOsUrls = ['/nomall/Coupon/index', '/nomall/Active/index', '/nomall/agent/agent_add']
 
 export type Method = 'GET' | 'POST'
@@ -41,13 +41,13 @@ export interface RequestDescription {
   header?: Record<string, string>
   /** The server's origin. Default: the deployment's. */
   https?: string
-  /** The request changes nothing on the server, so it may be aborted and resent. */
+  /** Changes nothing on the server, so it may be aborted and resent. */
   reads?: boolean
-  /** The request is idempotent, so it may be resent if the session has expired or the connection breaks. */
+  /** Idempotent, so it may be resent. */
   again?: boolean
 }
 
-/** A reply as it came. It has no status if nothing was sent because the session has expired. */
+/** A reply as it came. Without a status, nothing was sent, since the session had expired. */
 export interface HttpResult {
   statusCode?: number
   data: unknown
@@ -66,7 +66,7 @@ function accountFields(url: string) {
   return { account_id, account_level }
 }
 
-/** The reads of one `abortable` call, which are aborted together. */
+/** The reads of one `abortable` call. */
 interface ReadGroup {
   tasks: Set<RequestTask>
   spared: boolean
@@ -77,10 +77,10 @@ interface ReadGroup {
 let currentGroup: ReadGroup | undefined
 
 /**
- * Runs `ask`. `end` aborts its reads, and `answer` is then `lost: 'aborted'`. Changes are never aborted.
+ * Runs `ask`. `end` aborts its reads, but never a change.
  *
- * `spared`: `store.cancelRequest` doesn't abort the reads. `forChange`: the reads prepare a change. They are sent as changes are,
- * and so fail after 12.5 s if the server can't be reached.
+ * `spared`: `store.cancelRequest` doesn't abort the reads. `forChange`: the reads prepare a change. Like a change, they fail after
+ * 12.5 s if the server can't be reached.
  */
 export function abortable<T>(
   ask: () => Promise<T>,
@@ -106,15 +106,15 @@ function runIn<T>(group: ReadGroup | undefined, ask: () => T): T {
   }
 }
 /**
- * For an `abortable` function with several reads in sequence. Call it before the first `await`, and send the later reads through the
- * function that it returns: `end` then aborts them, too.
+ * Lets `abortable` also abort reads after an `await`. Call this before the first `await`, and send the later reads through the
+ * function that it returns.
  */
 export function inSameGroup(): <T>(ask: () => T) => T {
   const group = currentGroup
   return ask => runIn(group, ask)
 }
 
-/** Registers a read, so that it can be aborted. Returns a function to call once the read has ended. */
+/** Makes a read abortable. Returns a function to call once the read has ended. */
 function register(task: RequestTask): () => void {
   const group = currentGroup
   group?.tasks.add(task)
@@ -127,8 +127,8 @@ function register(task: RequestTask): () => void {
 }
 
 /**
- * Runs `send`, and aborts it after 60 s without a reply. `send` may restart or stop this timeout. With `reads`, `abortable` and
- * `store.cancelRequest` can also abort it.
+ * Runs `send` with a timeout of 60 s, which `send` may restart or stop. With `reads`, `abortable` and `store.cancelRequest` can
+ * also abort it.
  */
 export async function exchange<T>(
   send: (signal: AbortSignal, restartTimeout: () => void, stopTimeout: () => void) => Promise<T>,
@@ -174,8 +174,8 @@ async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise
 }
 
 /**
- * Browsers hide the replies of a server that doesn't allow the app's origin (CORS). If a request has failed, but the server can be
- * reached, this returns a reply of status 0.
+ * Checks why a request has failed. If the server can be reached, the browser has hidden the reply from the app (CORS): returns a
+ * reply of status 0.
  */
 async function hiddenReply(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
   if (server === location.origin || fault instanceof DOMException) throw fault
@@ -184,14 +184,14 @@ async function hiddenReply(server: string, signal: AbortSignal, fault: unknown):
   })
 }
 
-/** When a server last replied. If that was long ago, `phone.sendChange` first makes sure that the server can be reached. */
+/** When a server last replied. `phone.sendChange` decides by this whether to check the connection first. */
 let heardAt = -Infinity
 
 /**
  * Sends fields to the server, with the token and the account's fields. Resolves with any HTTP status. Rejects if there is no reply.
  *
  * If the session has expired, a read waits until the user has signed in again. A change is resent only if it is idempotent, and if
- * the same account has already signed in again. Otherwise nothing was changed, and the user has read that he must sign in.
+ * the same account has already signed in again.
  */
 export async function request({
   url,
@@ -245,7 +245,7 @@ export async function request({
   }, reads)
 }
 
-/** Opens the sign-in page over the open pages, unless the user is there already or has signed in since the request was sent. */
+/** Covers the open pages with the sign-in page, unless the user is there already or has signed in again. */
 function onTokenExpired(ended: SessionRecord): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
   if (agent.agent_info !== ended || isAtEntry()) return

@@ -15,11 +15,11 @@ export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id',
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
 /**
- * Fills lanes of a machine. `channel_id` joins their ids by commas, and `capacity` their capacities. If the machine has no clerk,
- * the server refuses with the `msg` "未分配补货员" (no clerk assigned).
+ * Fills lanes of a machine. `channel_id` and `capacity` join their ids and capacities by commas. If the machine has no clerk, the
+ * server refuses with the `msg` "未分配补货员".
  */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
-/** Fills all lanes of machines. If one of these has no clerk, the server refuses with the same `msg`. */
+/** Fills all lanes of machines. Each machine needs a clerk. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 export interface RestockOrder {
@@ -49,7 +49,7 @@ export const getMachineRepOrder = read('/nomall/replenishment/replenishment_mach
   },
 })
 
-// No page calls the operations below at present.
+// Unused from here on
 export const getMachineStaff = read(
   '/nomall/replenishment/replenishment_info',
   'agent_id machine_id',

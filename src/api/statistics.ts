@@ -6,7 +6,6 @@ export { getRefundOrderDetail as getOrderDetail } from './orders'
 
 export interface RevenueTotal {
   pay_money: Amount
-  /** Paid orders, and all orders. */
   pay_orders: Amount
   total_orders: Amount
   profit: Amount
@@ -15,7 +14,7 @@ export interface RevenueTotal {
   total_goods_number: Amount
   success_goods_number: Amount
   member_recharge_money: Amount
-  /** Paid with consumption credit, with coupons, from a member's balance, in cash, by bank card. */
+  /** Paid with consumption credit. */
   expend_pay_money: Amount
   coupon_pay_money: Amount
   member_pay_money: Amount
@@ -24,7 +23,7 @@ export interface RevenueTotal {
   online_refund_money: Amount
   active_users: Amount
   active_member_users: Amount
-  /** New members, and those among them who were referred. */
+  /** New members, and how many of them were referred. */
   increase_member: Amount
   spread_member: Amount
 }
@@ -33,7 +32,7 @@ export const getRevenueTotal = read(
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   figures<RevenueTotal>(),
 )
-/** These figures of `RevenueTotal` for one day. */
+/** The revenue of one day. */
 export type RevenueDay = { pay_date: string } & Pick<
   RevenueTotal,
   | 'pay_money'
@@ -79,15 +78,15 @@ export const exportGoodsReport = read(
 /** The recharges of a period. */
 export interface RechargeFigures {
   orders_money: Amount
-  /** All recharges, the paid ones, and the paid ones in percent. */
   count: Amount
   pay_count: Amount
+  /** `pay_count` in percent of `count`. */
   success_p: Amount
   /** The growth since the previous period, in percent. */
   zhengzl: Amount
   info: { orders_id: Id }[]
 }
-/** `type`: 'today', 'week', 'month' or 'all', or 'other' for `start_time` to `end_time`. `tab`: 0 figures, 1 orders. */
+/** `namedPeriodFields` returns the fields of the period. `tab`: 0 figures, 1 orders. */
 export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
@@ -117,11 +116,11 @@ export const rechargeOrderDetail = read(
   bare<RechargeOrderDetail>(),
 )
 
-/** A profit-sharing agreement for places or communities. Communities are neighbourhoods with a shop of their own. */
+/** A profit-sharing agreement for places or communities (neighbourhoods with a shop of their own). */
 export interface ShareConfig {
   share_id: Id
   share_title: string
-  /** The accounts that share. */
+  /** The accounts that get a share. */
   detail: { id: Id }[]
 }
 /** `type`: 1 communities, 2 places. */
@@ -131,7 +130,7 @@ export const profitOrCommission = get(
   list<ShareConfig>({ detail: aList }),
 )
 
-/** The totals of profit shares. Those of communities lack the figures on successful orders. */
+/** The totals of profit shares. `success_order` and `success_average` exist only for places. */
 export interface ShareTotal {
   revenue_money: Amount
   total_count: Amount
@@ -197,7 +196,7 @@ interface PlaceShare {
   profit_total?: Amount
   profit?: Amount
 }
-/** `type`: 'today', 'week', 'month' or 'all', or 'other' for `start_time` to `end_time`. */
+/** `namedPeriodFields` returns the fields of the period. */
 export const getRevenueData = read(
   '/nomall/tongji/get_yingshou',
   'agent_id account_id start_time end_time share_id is_commission=1 page=1 num=10 index=1 type',
@@ -236,7 +235,7 @@ interface PlaceOrder {
   profit: Amount
   rate: Amount
 }
-/** Returns one page of the list. The last one has fewer than 5 orders. */
+/** A page with fewer than 5 orders is the last. */
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
@@ -251,7 +250,7 @@ export const placeStaOrders = read(
   ),
 )
 
-/** `type`: 1 today, 2 week, 3 month, 0 all, 4 from `start_time` to `end_time`. */
+/** `numberedPeriodFields` returns the fields of the period. */
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
@@ -264,8 +263,7 @@ export const comProfitOrders = read(
 )
 
 /**
- * A monthly report. `etype`: 0 for machines, 1 for a profit share (`machine_place_id` is then its id), 3 for a place. `date`: the
- * year and month, such as 202605.
+ * A monthly report. `etype`: 0 machines, 1 a profit share (`machine_place_id` is then its id), 3 a place. `date`: such as 202605.
  */
 export const downloadReport = read(
   '/nomall/tongji/exports',
@@ -276,7 +274,7 @@ export const communityReport = read('/nomall/tongji/networkExports', 'agent_id d
 export const comProfitReport = read('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
 export const temperatureReport = read('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
 
-// No page calls the operations below at present.
+// Unused from here on
 export const goodsStatData = read(
   '/nomall/tongji/get_goods',
   'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
@@ -306,7 +304,7 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-/** The next three are for accounts that share profit. Those for sub-accounts are in `administration.ts`. */
+/** For accounts that share profit. `administration.ts` has the same for sub-accounts. */
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
 export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')

@@ -14,9 +14,7 @@ export interface UploadDescription {
   onSent?: ((share: number) => void) | undefined
 }
 
-/**
- * Uploads a file, without token and account fields. A video takes minutes on a weak connection, so progress restarts the timeout.
- */
+/** Uploads a file, without token and account fields. */
 export function upload({
   url,
   name,
@@ -30,7 +28,7 @@ export function upload({
   body.append(name, file)
   return exchange(async (signal, restartTimeout) => {
     const onProgress = (sent: number) => {
-      restartTimeout()
+      restartTimeout() // a video takes minutes on a weak connection
       onSent?.(sent)
     }
     const reply = await phone.sendForm(https + url, body, { signal, onProgress })
@@ -51,10 +49,7 @@ const sendFile = (
     read,
   )
 
-/**
- * Stores a picture or video. Returns its path below `imgUrl`. Only deployments 1 and 3 send `formData`, the others only the file's
- * name.
- */
+/** Stores a picture or video. Returns its path below `imgUrl`. Only deployments 1 and 3 send `formData`. */
 export const uploads = (
   file: File,
   formData?: Record<string, unknown>,
@@ -69,7 +64,7 @@ export const uploads = (
     onSent,
   )
 
-/** Stores a picture or video that shows a machine's installation. Returns its path. */
+/** Stores a picture or video of a machine's installation. Returns its path. */
 export const upload_progress = (
   file: File,
   formData: Record<string, unknown> = { image: file.name },

@@ -7,12 +7,9 @@ import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
-/** Stores the server's newest build of the app on the phone, beside the open one. */
+/** `keepForOffline` replaces this by a function that stores the server's newest build on the phone. */
 let updateStoredBuild = async (): Promise<void> => undefined
-/**
- * Registers the service worker. Checks for a newer build at each start and whenever the app becomes visible. The next start opens
- * it.
- */
+/** Registers the service worker. At each start, and whenever the app becomes visible, stores a newer build for the next start. */
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
@@ -20,7 +17,7 @@ export function keepForOffline(): void {
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
   const ignoreError = () => undefined // the app also runs without a service worker
   watch(locale, () => void keep().catch(ignoreError))
-  /** Checks for a newer build. If there is one, resolves once it is stored, or couldn't be stored. */
+  /** Checks for a newer build. If there is one, waits until it is stored or has failed. */
   async function update() {
     const kept = await keep() // registers each time, since a browser forgets a worker whose first installation has failed
     await kept.update()
@@ -38,8 +35,8 @@ export function keepForOffline(): void {
 }
 
 /**
- * The files that the server's build needs to start in the current language, with their hashes. The first one is the start script,
- * whose name differs in each build. Empty without a reply.
+ * The files of the server's build for a start in the current language, with their hashes. The first one is the start script, whose
+ * name identifies the build. Empty without a reply.
  */
 async function servedFiles(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
@@ -49,15 +46,15 @@ async function servedFiles(): Promise<(readonly [file: string, integrity: string
       texts === locale.value ? [[file, integrity] as const] : [],
   )
 }
-/** Bypasses the browser's cache, which would keep an incomplete file for as long as the server allows. */
+/** Loads a file from the server, and replaces the browser's cached copy, which may be incomplete. */
 const fetchAnew = async (file: string, integrity = '') =>
   (await fetch(file, { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) })).arrayBuffer()
 
-/** Files that have been fetched whole, so the next check skips them. */
+/** Files that were loaded whole, so the next check skips them. */
 const whole = new Set<string>()
 /**
- * Whether the next start opens the server's build. If the phone has a stored build, that must be the same one. If not, the
- * server must have all files, some of which may be missing during an upload.
+ * Whether the next start opens the server's build. If the phone has a stored build, that must be the server's. If not, the upload
+ * to the server must be complete.
  */
 async function isServedNext(): Promise<boolean> {
   const files = await servedFiles()
@@ -70,7 +67,7 @@ async function isServedNext(): Promise<boolean> {
   )
   return fetched.every(({ status }) => status === 'fulfilled')
 }
-/** Refreshes the open build's files in the browser's cache, after one was incomplete. */
+/** Replaces the open build's files in the browser's cache. */
 async function fetchAllAnew(): Promise<void> {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
@@ -90,24 +87,26 @@ async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Restarts the app without the browser's question about unsaved input. The caller asks the user first, if necessary. */
+/** Restarts the app without the browser's question about unsaved input. */
 export function restart(start = (): void => location.reload()): void {
   onbeforeunload = null
   start()
 }
-// If there is unsaved input, the browser asks before it closes or reloads the window.
+// The browser asks before it discards unsaved input.
 onbeforeunload = event => void (hasUnsaved() && event.preventDefault())
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
-/** Shared by files that fail together: whether one has failed before, the page that couldn't open, and the message. */
+/**
+ * Files that fail together share one message. `again`: one of them has failed before. `wantedPage`: the page that couldn't open.
+ */
 let again = false
 let wantedPage: string | undefined
 let telling: Promise<boolean> | undefined
 /**
- * Call when a file of the app has failed to load. The server may have another build by now, and some browsers never request a
- * failed file again, so only a restart helps. Asks first, since unsaved input is lost. If only the sign-in page is open and another
- * page was `wanted`, the app restarts at that page without asking. Resolves with false if the caller must tell the user.
+ * Call when a file of the app has failed to load. Offers a restart if the server has another build, or if the file fails a second
+ * time: some browsers never request it again. If only the sign-in page is open, restarts at the `wanted` page without asking.
+ * Resolves with false if the caller must tell the user.
  */
 export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   again ||= failedBefore.has(file)

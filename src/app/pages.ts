@@ -44,12 +44,12 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
   return { ...(await pageLoaders[known]()), title: pages[known] }
 }
 
-/** Pages to preload while the user signs in. The editor and preview of goods descriptions are left out, since they are large. */
+/** Pages to preload while the user signs in. The editor of goods descriptions and its preview are too large. */
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**
- * Preloads the pages that most users open first. In sequence, or signing in on a slow network would wait for all of them. `failed`
- * receives the errors, which the user needn't see.
+ * Preloads the pages that most users open first: in sequence, or signing in on a slow network would wait for all of them. `failed`
+ * receives the errors.
  */
 export async function preloadPages(failed: (error: unknown) => void): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]

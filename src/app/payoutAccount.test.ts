@@ -5,8 +5,8 @@ import { takePayoutAccount } from './payoutAccount'
 
 it('keeps one payout account for each kind of machine until the session ends', () => {
   const none = { openid: '', name: '', avatar: '' }
-  takePayoutAccount({}) // ignored, without an account
-  takePayoutAccount({ openid: 'o3', style: 3 }) // ignored, since there is no such kind
+  takePayoutAccount({}) // no account
+  takePayoutAccount({ openid: 'o3', style: 3 }) // no such kind
   expect([agent.weight_refund_info, agent.car_refund_info]).toEqual([none, none])
   takePayoutAccount({ openid: 'o1', style: 1, name: '王', avatar: 'a.png' })
   takePayoutAccount({ openid: 'o2', style: 2 })

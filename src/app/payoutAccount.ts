@@ -10,8 +10,8 @@ const setters = new Map([
 onSessionEnd(agent.forgetPayoutAccounts)
 
 /**
- * Keeps, for this session, the payout account that the operator has bound in the customers' mini-program. `style`: 1 for weighing
- * cabinets, 2 for children's cars.
+ * Keeps, for this session, the payout account that the operator has bound in the customers' mini-program. `style`: 1 weighing
+ * cabinets, 2 children's cars.
  */
 export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {
   const text = (value: unknown) => (typeof value === 'string' ? value : '')

@@ -56,8 +56,8 @@ async function pageFailed(path: string) {
 export async function startApp(place: Element): Promise<App> {
   phone.onReturn?.(takePayoutAccount)
   addEventListener('vite:preloadError', ({ payload }) =>
-    // The timeout lets the `catch` of a preload run first, which marks the error as ignored. It is ignored only once: if a tap
-    // then fails with the same error, the user is told.
+    // The timeout lets `ignorePreloadError` run first. An error is ignored only once: if a tap fails with the same one, the user
+    // is told.
     setTimeout(() => preloadErrors.delete(payload) || void fileFailed(payload.message)),
   )
   agent.setLanguage(agent.language || english.value)

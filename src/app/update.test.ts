@@ -18,7 +18,7 @@ const openWith = (data: unknown, { replies, phone }: Setup = {}) =>
 describe('offers no update if', () => {
   it.each([
     ["the server has this build's version", { ...record, versionName: '1.0.0' }],
-    ['the version record has another shape', { ...record, versionName: ['0.9.9'] }],
+    ['the version record is malformed', { ...record, versionName: ['0.9.9'] }],
     ['the version record names no package', { versionName: '0.9.9' }],
     ['there is no version record', undefined],
   ])('%s', async (_, data) => {

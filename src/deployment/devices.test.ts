@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { allMachineDev, devicesOf } from './devices'
 
-describe('the device table of deployment', () => {
+describe('the device table has the ids of deployment', () => {
   it.each([
     { mode: 1, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
     { mode: 2, coffeeIV: 194, milkTeaX: 208, iceCreamIII: 204, riceII: 207, shareCarI: 138, phoneCaseType: 17 },
@@ -19,7 +19,7 @@ it('groups models by generation', () => {
   expect(allMachineDev).toMatchObject({ milkTeaMachineI_III: [203, 475], milkTeaMachineII: [306] })
 })
 
-it('offers ten coffee machines in every deployment', () => {
+it('offers ten coffee models in every deployment', () => {
   // Position 0 stands for all models.
   const last = ([1, 2, 3, 4, 5] as const).map(mode => devicesOf(mode).coffeeMachineNull[10])
   expect(last).toEqual([221, 221, 221, 221, 221])

@@ -6,7 +6,7 @@ import { developmentMode } from '.'
 /** The options of the machine filter's model column. The first one is for all models. */
 const choices = (...ids: readonly number[]): readonly (number | '')[] => ['', ...ids]
 
-/** A deployment's device table: family codes, screen kinds, named models, groups of models, filter lists. */
+/** A deployment's device table: the codes of families, screens and models. */
 export function devicesOf(mode: Deployment['developmentMode']) {
   const ids = modelIds(mode)
   const { coffeeI, coffeeII, milkTeaI, milkTeaII, milkTeaIII, milkTeaIV, milkTeaV } = ids
@@ -55,5 +55,5 @@ const { milkTeaType, coffeeType } = machineFamilies
 export const familyOf = (model: DrinksModel): number => (isCoffee(model) ? coffeeType : milkTeaType)
 
 const byId = new Map<unknown, DrinksModel>(drinksModels.map(model => [allMachineDev[model], model]))
-/** Finds the milk-tea or coffee model with this id, which must be a number. */
+/** Finds a milk-tea or coffee model by its id, which must be a number. */
 export const drinksModel = (id: unknown): DrinksModel | undefined => byId.get(id)

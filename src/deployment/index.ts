@@ -16,7 +16,7 @@ export const {
   mapTiles,
 } = deployment
 
-/** Origin of the operator platform's server, which also has the app packages and menu pictures. */
+/** Origin of the operator platform's server. */
 export const baseUrl = deployment.baseUrl || globalThis.location?.origin
 /** Prefix for the picture paths that the server returns. */
 export const imgUrl = deployment.imgUrl || baseUrl
@@ -28,7 +28,7 @@ export const version = __VERSION__
 /** The release channel of the app package. */
 export const apkType = 'release_v1'
 export const downloadFileUrls = [`${baseUrl}/network/CertificateAuthorization.doc`] as const
-/** The platform's key for the message page's tab of system messages. No page reads it at present. */
+/** The platform's key for system messages. Unused at present. */
 export const msgKey = {
   systemMsg: developmentMode === 2 ? 'notificationsMessage' : 'notificationsSystemMessage',
 } as const

@@ -55,7 +55,7 @@ export type Model = keyof typeof ids
 export type GenerationOf<Family extends string, Of = Model> = Of extends `${Family}${infer Generation}`
   ? Generation
   : never
-/** A model that mixes drinks. What each can do is in `shared/drinks/editors.ts` and `shared/lanes/laneLayouts.ts`. */
+/** A model that mixes drinks. Its features are in `shared/drinks/editors.ts` and `shared/lanes/laneLayouts.ts`. */
 export type DrinksModel = Extract<Model, `${'milkTea' | 'coffee'}${string}`>
 export type CoffeeModel = Extract<Model, `coffee${string}`>
 

@@ -27,7 +27,7 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ],
   ['a server without encryption', { baseUrl: 'http://platform.example' }, ['baseUrl']],
   ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
-  ['none for pictures in a folder', { imgUrl: 'https://pictures.example/app' }, []],
+  ['none if the pictures are in a folder', { imgUrl: 'https://pictures.example/app' }, []],
   ['pictures without encryption', { imgUrl: 'http://pictures.example' }, ['imgUrl']],
   ['a folder for pictures with a trailing "/"', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
   ['a number instead of a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
@@ -35,8 +35,8 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['a server with an invalid port', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
   ['a missing list', { unionAppID: null as never }, ['unionAppID']],
   ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
-  ['none for map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
-  ["none for map tiles on the app's own host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
+  ['none if the map tiles have placeholders', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
+  ["none if the map tiles are on the app's host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
   ['map tiles without placeholders', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
   ['a missing file name for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
 ])('reports each invalid setting: %s', (_, settings, faults) =>
@@ -51,7 +51,7 @@ it("reports a missing setting, instead of taking the example's", () => {
 it('reports all settings as missing if the file has none', () =>
   expect(settingFaults(null as never, known)).toHaveLength(Object.keys(known).length))
 
-// An empty address stands for the origin that serves the app.
+// An empty address is the origin that serves the app.
 it.each(['https://platform.example', ''])("rejects the example's keys and map for a platform at '%s'", baseUrl =>
   expect(settingFaults({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
     'sessionPassPhrase',
@@ -83,9 +83,9 @@ it.each<[string, unknown, string | undefined]>([
 })
 
 it.each([
-  { from: 'the production server', host: 'bills.example', asks: 'https://bills.example' },
-  { from: 'anywhere else', host: 'platform.example', asks: 'https://test.example' },
-  { from: 'anywhere, without a test server', host: 'platform.example', test: '', asks: 'https://bills.example' },
-])('loads regional bills from $asks if the app comes from $from', ({ host, test = 'https://test.example', asks }) =>
+  { from: 'the app comes from the regional server', host: 'bills.example', asks: 'https://bills.example' },
+  { from: 'the app comes from another server', host: 'platform.example', asks: 'https://test.example' },
+  { from: 'there is no test server', host: 'platform.example', test: '', asks: 'https://bills.example' },
+])('loads regional bills from $asks if $from', ({ host, test = 'https://test.example', asks }) =>
   expect(regionalServer({ ...own, taiwanUrl: 'https://bills.example', taiwanTestUrl: test }, host)).toBe(asks),
 )

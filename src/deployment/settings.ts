@@ -24,7 +24,7 @@ export interface Deployment {
   mainAppID: string
   /** URL of map tiles with {x}, {y} and {z}, or a path on the app's host. Empty: users select places without a map. */
   mapTiles: string
-  /** The file with the payment company's agreement. Its path is relative to the settings file. */
+  /** The file with the payment company's agreement, relative to the settings file. */
   paymentAgreement: string
 }
 

@@ -1,6 +1,6 @@
 const two = (part: number) => String(part).padStart(2, '0')
 
-/** Formats a date in local time: 'yyyy-MM-dd hh:mm:ss'. A single letter, as in 'M/d', gives no leading zero. */
+/** Formats a date in local time, by a pattern such as 'yyyy-MM-dd hh:mm:ss'. A single letter adds no leading zero. */
 export function formatDate(date: Date, pattern: string): string {
   const parts: [RegExp, number][] = [
     [/M+/, date.getMonth() + 1],
@@ -15,16 +15,16 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
-/** A day as the server stores it. Default: today. */
+/** A day as "yyyy-MM-dd". Default: today. */
 export const dayOf = (date = new Date()): string => formatDate(date, 'yyyy-MM-dd')
 
-/** The server stores this in place of a day for "no limit". */
+/** Stored instead of a day if there is no limit. */
 export const openDay = '0000-00-00'
 
-/** Formats a stored day: "20240509" becomes "2024-05-09". Leaves other texts unchanged. */
+/** Adds the dashes to a day that is stored as "20240509". */
 export const shownDay = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 
-/** Parses the day at the start of a text: "yyyy-MM-dd" or "yyyy/M/d". Undefined if there is no such day, as in "0000-00-00". */
+/** Parses the day at the start of a text: "yyyy-MM-dd" or "yyyy/M/d". Undefined if that doesn't exist. */
 export function localDay(text: string): Date | undefined {
   const [, year = 0, month = 0, day = 0] = (/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text) ?? []).map(Number)
   const date = new Date(year, month - 1, day)

@@ -1,5 +1,5 @@
 import Big from 'big.js'
 
-/** After how many plays a member has paid this amount. "∞" if a play is free. */
+/** The number of plays until a member has paid this amount. "∞" if they are free. */
 export const playsFor = (amount: number, price: number): number | '∞' =>
   price ? new Big(amount).div(price).round(0, Big.roundUp).toNumber() : '∞'

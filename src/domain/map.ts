@@ -1,10 +1,10 @@
-// A web map is a square that consists of tiles: one at zoom 0, and with each zoom step twice as many in each direction.
+// A web map is a square of tiles. Each zoom step doubles their number in both directions, from a single tile at zoom 0.
 
 export interface Point {
   lng: number
   lat: number
 }
-/** A position on the map, as a fraction of its width and height from the top left. The same at any zoom. */
+/** A position from the top left of the map, as fractions of its width and height. */
 export interface Spot {
   x: number
   y: number
@@ -27,10 +27,7 @@ export const toPoint = ({ x, y }: Spot): Point => ({
 /** The width of the whole map in pixels. */
 export const worldWidth = (zoom: number): number => tileSize * 2 ** zoom
 
-/**
- * The tiles that fill a box of `width` × `height` pixels around a spot, with their positions in the box. `address` is a URL with
- * {x}, {y} and {z}.
- */
+/** The tiles around `middle` that fill a box of `width` × `height` pixels. `address` is a URL with {x}, {y} and {z}. */
 export function tilesAround(middle: Spot, zoom: number, width: number, height: number, address: string) {
   const count = 2 ** zoom
   const left = middle.x * worldWidth(zoom) - width / 2

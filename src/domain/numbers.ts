@@ -1,10 +1,10 @@
 /**
- * Divides an amount by a unit, and cuts the result to tenths or, if `whole`, to a whole number. Tenths are rounded up only if nine
- * hundredths follow: 2.99 becomes 3, 2.98 becomes 2.9.
+ * Divides an amount by a unit, and cuts the result to tenths, or to a whole number if `whole`. But a 9 in the hundredths rounds
+ * tenths up: 2.99 becomes 3, 2.98 becomes 2.9.
  */
 export function mathTime(amount: number, unit: number, whole = false): number {
   if (!(unit > 0)) return 0
-  // Rounds to nine decimals, more than any amount has: 1.19 × 10 is 11.899999999999999 in binary.
+  // Rounds float errors away: 1.19 × 10 is 11.899999999999999.
   const tenths = Number(((amount / unit) * 10).toFixed(9))
   if (whole) return Math.trunc(Number((tenths / 10).toFixed(9)))
   const cut = Math.trunc(tenths)

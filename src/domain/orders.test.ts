@@ -2,8 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { carFare, percentOff, shippedCount, isInPromotion, weighedTotal } from './orders'
 
 describe('the amount that a customer received from', () => {
-  // Machine family, then the order line: ordered amount, result (1 not shipped, 2 shipped, 3 error, 4 shipping), and the two fields
-  // for failures, whose meaning depends on the family.
+  // The second number in brackets is the result: 1 not shipped, 2 shipped, 3 error, 4 shipping.
   it.each([
     ['a vending machine with two failed lanes', 1, [3, 4, ['02', '03'], 2], 1],
     ['a vending machine with more failures than pieces', 1, [1, 3, '02', 2], 0],

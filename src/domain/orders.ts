@@ -6,11 +6,11 @@ import { sameId } from './records'
 const { saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType } = machineFamilies
 const { iceCreamType, juiceType, yogurtType, milkTeaType, coffeeType, weightType } = machineFamilies
 
-/** Families that list the failed lanes. If there are any, `detail_channel_fail` has the number of failed pieces. */
+/** Families that list the failed lanes in `detail_new_channel_failure`, and count the failed pieces in `detail_channel_fail`. */
 const namingLanes: readonly unknown[] = [
   ...[saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType],
 ]
-/** For other families: the field with the number of failed pieces. It counts if the result is 3, error. */
+/** The field with the number of failed pieces, for other families. */
 const failedPieces: Partial<Record<number, 'detail_new_channel_failure' | 'detail_channel_fail'>> = {
   [iceCreamType]: 'detail_new_channel_failure',
   [juiceType]: 'detail_new_channel_failure',
@@ -43,10 +43,7 @@ export function shippedCount(family: number, line: Shipment): number {
   return result === 3 && failed ? without(line[failed]) : 0
 }
 
-/**
- * Whether an order line was sold under its order's `promotion`. `covers` is the id of the line's promotion, or the ids of the lanes
- * that the order's promotion covers.
- */
+/** Whether an order line belongs to its order's promotion. `covers` is a promotion's id, or the lanes that it covers. */
 export function isInPromotion(
   { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
   promotion: unknown,
@@ -59,7 +56,7 @@ export function isInPromotion(
     : typeof covers === 'string' && covers.includes(String(lane))
 }
 
-/** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum per day. */
+/** A children's car costs `before_money` a minute for `before_time` minutes, then `after_money`; at most `top_money` a day. */
 export interface Fare {
   before_time?: unknown
   before_money?: unknown
@@ -67,7 +64,7 @@ export interface Fare {
   top_money?: unknown
 }
 
-/** The fare for a ride, with two decimals. It never exceeds the maximum per day. */
+/** The fare for a ride, with two decimals. */
 export function carFare(minutes: unknown, { before_time, before_money, after_money, top_money }: Fare): string {
   const over = minus(minutes, before_time)
   const fare = money2(
@@ -94,7 +91,7 @@ interface WeighedGoods {
 const isReduced = ({ goods_price, promo_price }: WeighedGoods) =>
   Number(promo_price) > 0 && Number(promo_price) < Number(goods_price)
 
-/** The total price of weighed goods, at the discount price if that is lower. Undefined if the total is 0 or unknown. */
+/** The total price of weighed goods. Undefined if it is 0 or unknown. */
 export function weighedTotal(lines: readonly WeighedGoods[]): number | undefined {
   const total = goodsTotal(
     ...lines.map(line => [isReduced(line) ? line.promo_price : line.goods_price, line.detail_goods_num] as const),

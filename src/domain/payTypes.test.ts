@@ -20,6 +20,6 @@ it.each([
   [2, 3, 30, 'pages.refund.refundSuccess'],
   [1, 7, 30, undefined],
 ])(
-  "for `kind` %s (1 rental, 2 payment), a children's-car order with rental state %s and payment state %s is %s",
+  "with `kind` %s, a children's-car order with rental state %s and payment state %s shows %s",
   (kind, rental, payment, key) => expect(carOrderType(kind, rental, payment)).toBe(key),
 )

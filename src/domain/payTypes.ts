@@ -32,14 +32,13 @@ export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType 
   return `payTypes.${(typeof code === 'number' && table[code]) || 'balancePay'}`
 }
 
-/** The text keys for the states of a rental. */
+// The states of a children's-car order, by their codes: of the rental, and of its payment.
 const rentals = {
   1: 'pages.order.authorization',
   2: 'pages.order.rent',
   3: 'pages.order.rentCompleted',
   4: 'pages.order.canceled',
 } as const
-/** The text keys for the states of its payment. */
 const payments = { 10: 'pages.personal.noPay', 20: 'pages.personal.paid', 30: 'pages.refund.refundSuccess' } as const
 type CarOrderState = In<typeof rentals> | In<typeof payments>
 

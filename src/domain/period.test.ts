@@ -27,7 +27,7 @@ describe('a named period', () => {
     expect(periodOf(name, noon(day))).toEqual({ name, first, last }),
   )
 
-  it("changes at midnight, but the user's own range doesn't", () => {
+  it("changes at midnight, unlike the user's own range", () => {
     const today = periodOf('today', noon('2024-05-12'))
     expect(asOfNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
     const own: Period = { ...today, name: 'other' }
@@ -76,11 +76,8 @@ describe('the fields of a period', () => {
     ['all', ['all', never, never], [0, '', '']],
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
-  ] as const)(
-    'are a name or a number in older operations, with the ends only if that means "other": %s',
-    (name, typed, numbered) => {
-      expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
-      expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
-    },
-  )
+  ] as const)('have the name or number of "%s" in older operations, or its ends', (name, typed, numbered) => {
+    expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
+    expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
+  })
 })

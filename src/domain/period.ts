@@ -6,14 +6,14 @@ export interface Range {
   last: string
 }
 
-/** The period of statistics. Both ends are "yyyy-MM-dd hh:mm" in local time. The last minute belongs to it. */
+/** A period of statistics, including its last minute. Both ends are "yyyy-MM-dd hh:mm" in local time. */
 export interface Period extends Range {
   /** "other": a range that the user has set. */
   name: NamedPeriod | 'other'
 }
 export type NamedPeriod = 'today' | 'yesterday' | 'week' | 'month' | 'all'
 
-/** The current period with this name. "all" has empty ends. */
+/** The current period with this name. */
 export function periodOf(name: NamedPeriod, now = new Date()): Period {
   if (name === 'all') return { name, first: '', last: '' }
   const day = (month: number, date: number) => dayOf(new Date(now.getFullYear(), month, date))
@@ -30,18 +30,15 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
   return { name, first: `${first} 00:00`, last: `${last} 23:59` }
 }
 
-/** Updates a named period: "today" changes at midnight. A range that the user has set stays. */
+/** Updates a named period, since "today" changes at midnight. */
 export const asOfNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
-/** Whether the `first` end would be after the `last`, if `end` moves to this moment. Never if the `other` end is empty or open. */
+/** Whether moving `end` to this moment would pass the `other` end. */
 export const passesOtherEnd = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
-/**
- * The ends that change if the user moves `end` to `moment`. If `end` passes the other end, the other end moves to the same day, at
- * 23:59 or 00:00.
- */
+/** The ends that change if the user moves `end` to `moment`. If `end` passes the other end, that one follows to the same day. */
 export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
   const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)
   return { [end]: moment, ...(passesOtherEnd(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
@@ -54,7 +51,6 @@ const asUtc = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)
 export const isTooLong = ({ first, last }: Range): boolean =>
   asUtc(last) + minute - asUtc(first) > 31 * 24 * 60 * minute
 
-/** Both ends, with seconds. */
 const bounds = ({ first, last }: Range) => [`${first}:00`, `${last}:59`] as const
 
 /** The fields of a period in newer server operations. */
@@ -63,10 +59,7 @@ export function rangeFields(range: Range): { begin_time: string; end_time: strin
   return { begin_time, end_time }
 }
 
-/**
- * The fields of a period in older server operations. `types` has the name or number of a period. Any other period is sent as
- * `other`, with its times.
- */
+/** The fields of a period in older server operations: its name or number from `types` or, if it has none, `other` and its ends. */
 const older =
   <Type extends string | number>(types: Partial<Record<Period['name'], Type>>, other: Type, noTime: string) =>
   (period: Period): { type: Type; start_time: string; end_time: string } => {

@@ -13,7 +13,7 @@ it.each([
   ['9.9.5', undefined],
   ['7..20', undefined],
   ['abc', undefined],
-])('reads "%s" as %s when the user leaves the field (undefined: invalid)', (typed, amount) =>
+])('reads "%s" as %s when the user leaves the field', (typed, amount) =>
   expect(amountOnBlur(typed, '7.00')).toBe(amount),
 )
 
@@ -46,7 +46,7 @@ it.each([
   ['', '', ''],
   [null, '', ''],
   [undefined, '', ''],
-])('reads the stored amount %j as "%s", or as a default if that is empty, and shows "%s"', (stored, amount, text) => {
+])('reads the stored amount %j as "%s", and shows "%s"', (stored, amount, text) => {
   expect(amountOf(stored)).toBe(amount)
   expect(amountOf(stored, 10)).toBe(amount || 10)
   expect(amountText(stored)).toBe(text)

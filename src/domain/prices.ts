@@ -3,18 +3,15 @@ import { typedNumber } from './numbers'
 /** Rounds to two decimals, as a float: 0.125 becomes 0.13, but 1.005 becomes 1.00. */
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
-/**
- * Reads a stored amount for a field. Returns `usual` if it is 0 or missing. A text that isn't a plain number, such as "1,234.50",
- * stays: the field shows it, and the user must correct it before he can save.
- */
+/** Reads a stored amount for a field; `usual` if 0 or missing. Keeps invalid text, such as "1,234.50", for the user to correct. */
 export function amountOf(stored: unknown, usual: number | string = ''): number | string {
   const amount = Number(stored)
   return Number.isNaN(amount) && typeof stored === 'string' ? stored : amount || usual
 }
 
 /**
- * How many decimals a field shows. "typed": as many as the user types. "money": two, for an amount that is paid at once. It must
- * not be rounded, so more decimals are an error.
+ * How many decimals a field shows. "typed": as many as the user types. "money": two, and more are an error, since an amount that is
+ * paid at once must not be rounded.
  */
 export type Decimals = number | 'typed' | 'money'
 const withDecimals = (amount: number, decimals: Decimals) =>
@@ -24,12 +21,12 @@ const withDecimals = (amount: number, decimals: Decimals) =>
 export const hasTooManyDecimals = (text: string, decimals: Decimals): boolean =>
   decimals === 'money' && /[.,]\d{3}/.test(text) && typedNumber(text) !== undefined
 
-/** Formats an amount for its field, with the field's decimals unless they would change it. '' means no amount. */
+/** Formats an amount for its field, with these decimals unless they would change its value. */
 export function decimalText(amount: string | number, decimals: Decimals = 2): string {
   const text = withDecimals(Number(amount), decimals)
   return amount !== '' && Number(text) === Number(amount) ? text : String(amount)
 }
-/** Formats a stored amount for its field, with two decimals. */
+/** Formats a stored amount for its field, with at least two decimals. */
 export const amountText = (stored: unknown): string => decimalText(amountOf(stored))
 
 /** What a field holds after the user has emptied it: no amount, 0, or the previous amount. */

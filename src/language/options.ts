@@ -4,8 +4,8 @@
  * - `value` is stored on the phone, `key` is the name of the language's files in `own/` and `packs/`.
  * - `blanks`: where the language has spaces. 'words': between words. 'scripts': only between its own and other scripts. 'nothing':
  *   nowhere.
- * - `marks`: its punctuation, for `phrase.ts`. `colon`: the colon after a label.
- * - `failed` and `again` are the message and the button if the texts fail to load.
+ * - `marks` and `colon`: its punctuation, for `phrase.ts`.
+ * - `failed` and `again`: the message and the button if the texts fail to load.
  */
 export const langOptions = [
   {

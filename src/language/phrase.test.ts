@@ -15,7 +15,6 @@ import {
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
-// Phrases of different kinds: a question, counts, a text in parentheses, a name that stays unchanged, and a list.
 const restart = () => question('machine.restartSystem')
 const chosen = () => phrase('common.all', '-', 'pages.machine.selected', ' ', 3, '/', 'common.total', 8)
 const cup = () => phrase('pages.goods.retailPrice', '（', 'pages.machine.bigCup', '）')

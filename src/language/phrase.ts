@@ -15,13 +15,12 @@ interface AsIs {
 }
 type Piece = TextKey | Mark | number | AsIs
 
-/** Wraps a part of a phrase that must stay unchanged: user input, server data, a name or a code. */
+/** Keeps a part of a phrase unchanged: user input, server data, a name or a code. */
 export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs: String(text ?? '') })
 
-/** The current language's row in `langOptions`. */
 const writing = () => langOptions.find(({ key }) => key === locale.value)!
 
-/** Writes a mark as the current language does. French has a space before "?", "!" and ":". */
+/** French has a space before "?", "!" and ":". */
 function markOf(mark: string): string {
   const { colon, marks: kind } = writing()
   if (mark === '：') return colon
@@ -48,10 +47,7 @@ const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'pages.personal.registerAlipayMerchant',
   'pages.personal.thailand',
 ])
-/**
- * Lowercases the first word of a text inside a phrase, or all words if all are capitalised, as in "Equipment Grouping". Names and
- * abbreviations keep their capitals.
- */
+/** Lowercases the first word of a text inside a phrase, or all words if all are capitalised, as in "Equipment Grouping". */
 function within(key: TextKey, text: string): string {
   if (names.has(key)) return text
   const words = text.split(' ')
@@ -82,7 +78,6 @@ function join(left: string, right: string): string {
   return before && needsSpace && !touch ? `${before} ${after}` : before + after
 }
 
-/** Adds the next piece to a phrase. */
 function add(soFar: string, piece: Piece): string {
   if (typeof piece === 'number') return join(soFar, String(piece))
   if (typeof piece === 'object') return piece.asIs ? join(soFar, piece.asIs) : soFar
@@ -94,10 +89,7 @@ function add(soFar: string, piece: Piece): string {
   return join(soFar, sentenceStart.test(soFar) ? word.replace(/^./u, first => first.toUpperCase()) : within(key, word))
 }
 
-/**
- * Joins texts, punctuation marks and values: `phrase('common.total', 3)`. Use it for counts and notes. A sentence should be one
- * text with placeholders.
- */
+/** Joins texts, punctuation marks and values: `phrase('common.total', 3)`. A sentence should be one text with placeholders. */
 export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').trim()
 
 /** A text with a count in parentheses. Omits a count of 0. */
@@ -109,14 +101,14 @@ export const listed = (names: readonly string[]): string =>
 
 const beginsChinese = /^\p{Script=Han}/u
 const endsChinese = /\p{Script=Han}$/u
-/** Joins the names of a region or address, from the largest to the smallest. Chinese names get no spaces, in any language. */
+/** Joins the names of a region or address, largest first. Chinese names get no spaces, whatever the app's language. */
 export const placeOf = (...names: readonly (string | null | undefined)[]): string =>
   names.reduce<string>((place, name) => {
     if (!place || !name) return place || (name ?? '')
     return place + (endsChinese.test(place) || beginsChinese.test(name) ? '' : ' ') + name
   }, '')
 
-/** Asks for confirmation: "Delete?". A question with more than the verb needs a text of its own. */
+/** The question of a confirmation dialog: "Delete?". */
 export const question = (verb: TextKey): string => t('own.question', [t(verb)])
 
 /** A label with its colon, for a value in another element. */

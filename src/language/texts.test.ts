@@ -3,7 +3,7 @@ import { langOptions } from './options'
 
 const files = import.meta.glob<string>('./{packs,own}/*.json', { eager: true, query: '?raw', import: 'default' })
 
-/** Lists every key of a file, followed by the placeholders in its text, such as {name}. */
+/** Lists each key with the placeholders of its text, such as {name}. */
 const outline = (node: object | string, key = ''): string[] =>
   typeof node === 'string'
     ? [[key, ...(node.match(/\{\w+\}/g) ?? []).sort()].join(' ')]

@@ -17,7 +17,7 @@ interface Pack {
   [name: string]: Pack | string
 }
 
-/** The texts of each language. The build merges those of `own/` into the files of `packs/` (`scripts/joinedTexts.mts`). */
+/** The build merges the texts of `own/` into these files (`scripts/joinedTexts.mts`). */
 const packs = import.meta.glob<Pack | undefined>('./packs/*.json', { import: 'default' })
 
 const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
@@ -26,7 +26,7 @@ export const locale = computed(() => current.value.locale)
 
 let latest = 0
 
-/** Loads a language, then changes all texts at once. Throws if it fails to load, and keeps the current texts. */
+/** Changes all texts once the language has loaded. Throws if it fails to load. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
   const pack = requireExport(await packs[`./packs/${next}.json`]!())
@@ -35,22 +35,22 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
-/** Returns a group of texts, or a text. Groups such as `pages.login` arrive as JSON strings, which are parsed on first use. */
+/** A text, or a group of texts. Groups such as `pages.login` arrive as JSON strings, parsed on first use. */
 function partOf(node: Pack, name: string): Pack | string | undefined {
   const part = node[name]
   return typeof part === 'string' && part.startsWith('{"') ? (node[name] = JSON.parse(part) as Pack) : part
 }
 
-/** A text as its file has it. If missing, its key. */
+/** A text as its file has it, or the key if the text is missing. */
 export function rawText(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
   for (const name of key.split('.')) node = typeof node === 'object' ? partOf(node, name) : undefined
   return typeof node === 'string' ? node : key
 }
 
-/** The keys of texts that follow an amount or continue a sentence, and so get no capital. */
+/** Texts that follow an amount or continue a sentence get no capital. */
 const continues = /(?:[uU]nit|own\.unit\.\w+|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
-/** Returns a text that stands by itself: with a capital, if the language has capitals. Caches the texts. */
+/** Returns a text with an initial capital, if the language has capitals. */
 const capitalised = computed(() => {
   const { locale } = current.value
   const hasCapitals = langOptions.some(({ key, blanks }) => key === locale && blanks === 'words')
@@ -68,8 +68,8 @@ const capitalised = computed(() => {
 })
 
 /**
- * The text of a key in the current language, with `values` in place of {name} or {0}. It begins with a capital, if the language has
- * capitals. A value that is null, undefined or empty shows as a dash, a missing text as its key.
+ * The text of a key in the current language, with `values` in place of {name} or {0}. An empty value shows as a dash, a missing text
+ * as its key.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
   const text = capitalised.value(key)

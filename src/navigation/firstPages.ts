@@ -1,4 +1,4 @@
-/** The pages that can show when the app starts, with their titles. All others are in `pages.ts`, which loads later. */
+/** The pages that can open before `pages.ts` has loaded, with their titles. */
 export const firstPages = {
   'pages/login/login': 'pages.login.signIn',
   'pages/index/index': 'common.homePage',

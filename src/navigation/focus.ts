@@ -9,7 +9,7 @@ const isFocusable = (control: Element) =>
   getComputedStyle(control).visibility === 'visible'
 const isFocusLost = () => document.activeElement === document.body
 
-/** A control and its ancestors, up to its page or sheet. If the control is removed, some of them remain. */
+/** A control and its ancestors, up to its page or sheet. Some of them remain if the control is removed. */
 export function placeInPage(control: Element | null): readonly Element[] {
   const place: Element[] = []
   for (let part = control; part && part !== document.body; part = part.parentElement) {
@@ -25,7 +25,7 @@ let lastFocused: readonly Element[] = []
 export const focusedPlace = (): readonly Element[] =>
   isFocusLost() && lastFocused[0] && !isFocusable(lastFocused[0]) ? lastFocused : placeInPage(document.activeElement)
 
-/** Focuses the first element of `place`, a control with its ancestors. If it has gone, focuses a control nearby or the heading. */
+/** Focuses the control that `place` begins with. If that has gone, focuses one nearby or the heading. */
 export function restoreFocus(place: readonly Element[]): void {
   const control = place[0]
   const surface = place.at(-1)
@@ -37,7 +37,7 @@ export function restoreFocus(place: readonly Element[]): void {
   ;((near ?? surface.querySelector('h1[tabindex]') ?? surface) as HTMLElement).focus({ preventScroll: true })
 }
 
-/** Calls `then` once a control, disabled during its request, is enabled or removed. Not if another control has got the focus. */
+/** Controls are disabled during their requests. Doesn't call `then` if another control gets the focus meanwhile. */
 function whenEnabledOrRemoved(control: Element, surface: Element, then: () => void) {
   const watcher = new MutationObserver(() => {
     if (isFocusLost() && control.isConnected && control.matches(':disabled')) return
@@ -47,12 +47,12 @@ function whenEnabledOrRemoved(control: Element, surface: Element, then: () => vo
   watcher.observe(surface, { subtree: true, childList: true, attributeFilter: ['disabled'] })
 }
 
-/** From now on, moves the focus to a control nearby whenever the focused one disappears. */
+/** Moves the focus to a control nearby whenever the focused one disappears. */
 export function keepFocus(): void {
   addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof Element)) return
     const place = (lastFocused = placeInPage(target))
-    // Waits, since a closing sheet or page moves the focus. If the control is still focusable, the user has tapped beside it.
+    // Waits, since a closing sheet or page moves the focus itself. If `target` is still focusable, the user has tapped beside it.
     requestAnimationFrame(() => setTimeout(() => isFocusLost() && !isFocusable(target) && restoreFocus(place)))
   })
 }

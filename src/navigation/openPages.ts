@@ -20,15 +20,15 @@ export interface Entry extends Target {
   /** The callbacks of `onPageShow` and `onPageHide`. */
   shown: Set<() => void>
   hidden: Set<() => void>
-  /** Functions that retry the failed reloads. While there are any, the page shows stale data. */
+  /** Functions that retry failed reloads. While there are any, the page shows stale data. */
   outdated: Set<() => unknown>
-  /** Tells the user about `outdated`, in the page's bar. */
+  /** Tells the user that the data is stale. */
   outdatedNote?: Component
   /** The data `given` to the `nav.open` that opened this page. */
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle
-  /** The number of pages below this one that `nav.back` closes with it. */
+  /** The number of pages below that a step back closes with this one. */
   below?: number
 }
 export type Settle = (value?: unknown) => void
@@ -43,11 +43,11 @@ export const refreshTopPage = (): void =>
 
 export interface Nav {
   /**
-   * Opens a page on top. Resolves with the value that it passes to `back`, or undefined. `given` is for data that doesn't fit into
-   * an address: the page reads it with `usePicking`.
+   * Opens a page on top. Resolves with the value that it passes to `back`, or undefined. `given`: data that doesn't fit into an
+   * address, for the page's `usePicking`.
    */
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
-  /** Replaces the top page. `below` is the number of pages below it that are replaced with it. */
+  /** Replaces the top page, and this number of pages `below` it. */
   redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
    * Closes the top page, and passes `value` to the page that opened it. `to` closes more: all pages above this address, or this

@@ -16,7 +16,6 @@ interface Overlay {
 export const overlays = shallowReactive<Overlay[]>([])
 /** Whether an overlay covers the pages, which then get neither taps nor keys. */
 export const pagesCovered = computed(() => overlays.length > 0)
-/** Closes all overlays except those that stay. */
 export const closeOverlays = () =>
   overlays.filter(overlay => !overlay.stays).forEach(overlay => removeOverlay(overlay).close())
 /** Removes an overlay without calling its `close`. */
@@ -26,7 +25,7 @@ export const removeOverlay = (overlay: Overlay) => {
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
-    const next = overlays[at] // opened from the removed overlay, whose controls can't get the focus back
+    const next = overlays[at] // opened from the removed overlay, whose controls are gone
     if (next) next.focusBefore = overlay.focusBefore
     // Focusing a text field would open the on-screen keyboard again.
     else if (!overlay.focusBefore[0]?.matches('input:not([type=checkbox], [type=radio]), textarea'))
@@ -35,10 +34,7 @@ export const removeOverlay = (overlay: Overlay) => {
   return overlay
 }
 
-/**
- * Registers an overlay. A step back closes it instead of the page. Leaving the page closes it, too, unless it `stays`. Returns a
- * function that unregisters it.
- */
+/** Registers an overlay, which a step back then closes instead of the page. Returns a function that unregisters it. */
 export function addOverlay(close: () => void, stays = false): () => void {
   const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()
   const overlay = { close, stays, focusBefore: focusedPlace(), watcher }
@@ -47,7 +43,7 @@ export function addOverlay(close: () => void, stays = false): () => void {
   return () => void removeOverlay(overlay)
 }
 
-/** While `show` is true, a step back calls `close` instead of closing the page. By default, `close` sets `show` to false. */
+/** While `show` is true, a step back calls `close` instead of closing the page. */
 export function backCloses(show: Ref<boolean>, close: () => void = () => void (show.value = false)): void {
   let end: (() => void) | undefined
   watch(

@@ -18,8 +18,8 @@ export function onPageHide(run: () => void): void {
 }
 
 /**
- * For a page on which the user picks something for the page that opened it. `given` is what that page has passed. `answer` closes
- * this page and returns the choice. After a reload, no page waits for a choice: `answer` is then missing.
+ * For a page on which the user picks something for the page below. `given` is data from there. `answer` closes this page and returns
+ * the choice. It is missing after a reload, when no page waits.
  */
 export function usePicking<Given, Chosen>(): {
   given: Given | undefined
@@ -56,7 +56,7 @@ export function useBack(): Nav['back'] {
   }
 }
 
-/** Makes every step back from this page also close this many pages below it. */
+/** A step back from this page also closes this many pages below it. */
 export function closeBelow(pages: number): void {
   thisPage().below = pages
 }

@@ -21,14 +21,14 @@ export interface LoadedPage extends PageFile {
 }
 export type PageLoaders = Record<PageAddress, () => Promise<PageFile>>
 
-/** The state that the browser's history keeps for each page: its position there, and an id that no other page ever gets. */
+/** The state that the browser's history keeps for each page, with a unique `sid`. */
 interface Place {
   position: number
   sid: number
 }
 const here = () => history.state as Place
 
-/** The fields of an `Entry` that come from the page that has called `nav.open`. */
+/** The fields of an `Entry` that `nav.open` sets. */
 interface Asker {
   given?: unknown
   settle?: Settle
@@ -42,15 +42,15 @@ const signIn: Target = { address: entryPage, query: {} }
 const home: Target = { address: homePage, query: {} }
 
 /**
- * Creates the stack and `nav`. Resolves once the page at the browser's address can be rendered. `loadPage` returns undefined for
- * an unknown address, `failed` receives the path of a page that failed to load. Without a session only the sign-in page opens.
+ * Fills `entries` and `nav`. Resolves once the page at the browser's address can be rendered. `failed` receives the path of a page
+ * that failed to load.
  */
 export async function createPageStack(
   loadPage: (address: string) => Promise<LoadedPage | undefined>,
   failed: (path: string) => void,
   isSignedIn: () => boolean,
 ): Promise<void> {
-  let sid = Date.now() // greater than any that the browser's history has kept from before a reload
+  let sid = Date.now() // greater than any in the browser's history
   // A reload keeps the state, a new visit has none.
   const fresh = (history.state as Place | null)?.position === undefined
   if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
@@ -82,7 +82,7 @@ export async function createPageStack(
       }
       onNextMove = () => end(true)
     })
-  /** Moves to a position in the browser's history, without changing the pages. The user may be stepping back at the same time. */
+  /** Moves to a position in the browser's history, without changing the pages. The user may be stepping back meanwhile. */
   async function walkTo(target: number) {
     for (let tries = 0; here().position !== target && tries < 5; tries++) {
       history.go(target - here().position)
@@ -134,7 +134,7 @@ export async function createPageStack(
       }),
     )
   }
-  /** Shows a page at the current position, which closes those at and above it. */
+  /** Shows a page at the current position, and closes the pages from there up. */
   function show(to: Target, page: LoadedPage, asker?: Asker) {
     const place = here()
     position = place.position
@@ -262,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // but not sheets, drawers and popups: `add` has hidden them until the user has signed in
+      closeOverlays() // not the sheets, drawers and popups that `add` has hidden: they return after sign-in
     },
     uncover() {
       close(entries.length - 1)

@@ -7,8 +7,8 @@ const sources = import.meta.glob<string>(['/src/**/*.{ts,vue}', '!**/*.test.ts',
   eager: true,
 })
 
-// Code that opens a page contains its full address, so that a search finds it.
-it('finds code that opens each page, except the `unlinkedPages`', () => {
+// Code must not assemble addresses: a search has to find them.
+it('finds the address of each page in the code, except the `unlinkedPages`', () => {
   const code = Object.values(sources).join('\n')
   const isNamed = (address: string) => new RegExp(`${address}(?![\\w/])`).test(code)
   expect(Object.keys(pages).filter(address => !(address in unlinkedPages || isNamed(address)))).toEqual([])

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 import { firstPages } from './firstPages'
 
-/** Pages that open only by their address. Nothing in the app leads to them. */
+/** Pages to which nothing in the app leads. */
 export const unlinkedPages = {
   'profile/myWallet/walletAliPayRegister': 'pages.personal.registerAlipayMerchant',
   'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',
@@ -9,7 +9,7 @@ export const unlinkedPages = {
   'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
-  // An exception: `dataFillIn` leads to the three pages after it.
+  // This one leads to the three pages after it.
   'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
   'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
   'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
@@ -17,10 +17,9 @@ export const unlinkedPages = {
 } as const
 
 /**
- * Maps every page's address to the title in its bar, or to '' if it has none or sets its own. Addresses never change: menus,
- * messages and stored links rely on them. Begin a new address with the group of the page that leads to it, such as
- * `managementItem_12/`: `app/pages.ts` preloads by group. If neither the platform's menu nor another page leads to the new
- * page, list it in `features/management/catalogue.ts`.
+ * Every page's address with the title in its bar: '' if it has none or sets its own. Addresses never change: menus, messages and
+ * stored links rely on them. Begin a new one with the group of the page that leads to it, such as `managementItem_12/`:
+ * `app/pages.ts` preloads by group.
  */
 export const pages = {
   ...firstPages,
@@ -182,5 +181,5 @@ export const pages = {
 } as const satisfies Record<string, TextKey | ''>
 
 export type PageAddress = keyof typeof pages
-/** An address as menus and links contain it. It may begin with a slash, and then also have a query. */
+/** An address as in menus and links. */
 export type PagePath = PageAddress | `/${PageAddress}` | `/${PageAddress}?${string}`

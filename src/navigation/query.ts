@@ -4,13 +4,13 @@ const decode = (text: string): string => {
   try {
     return decodeURIComponent(text.replace(/\+/g, ' '))
   } catch {
-    return text // what can't be decoded was never encoded
+    return text // was never encoded, as in "50% off"
   }
 }
 
 export type PageQuery = Record<string, string | number | boolean | object | null | undefined>
 
-/** Parses a query. Skips empty pairs, as in "a=1&&b=2". Of repeated names, the last one counts. */
+/** Parses a query. If a name is repeated, the last value counts. */
 export function readQuery(text: string): Record<string, string> {
   const fields: Record<string, string> = {}
   for (const pair of text.split('&')) {
@@ -20,7 +20,7 @@ export function readQuery(text: string): Record<string, string> {
   return fields
 }
 
-/** Formats a query. Records and lists become JSON. Fields without a value are omitted. */
+/** Formats a query. Records and lists become JSON. */
 export const writeQuery = (fields: PageQuery): string =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)

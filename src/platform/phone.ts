@@ -1,20 +1,17 @@
-// The features of a phone, each with a small interface. Implemented here for browsers. Tests and native shells call `usePhone`
-// to replace them. The messaging platform is a messaging app in which small apps run, its mini-programs.
+// The features of a phone, implemented here for browsers. Tests and native shells replace them with `usePhone`. The messaging
+// platform is a messaging app in which small apps run, its mini-programs.
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import type { ChangeSender, FormSender } from './send'
 
-/** The phone's password store, where the app keeps the user's password. */
+/** The phone's password store. */
 export interface SecretStorage {
-  /** The stored password of this user. Undefined if there is none, or if the phone would have to ask the user for it. */
+  /** The stored password of this user. Undefined if there is none, or if the phone would have to ask the user. */
   read(username: string): Promise<string | undefined>
   write(username: string, secret: string): Promise<void>
 }
 
-/**
- * The phone's own scanner for codes. Resolves with a code's text, or undefined if the user cancels. Rejects if it can't read the
- * code.
- */
+/** The phone's own code scanner. Resolves with undefined if the user cancels. Rejects if it can't read the code. */
 export type CodeScanner = () => Promise<string | undefined>
 
 /** Installs a downloaded app package. */
@@ -26,17 +23,17 @@ export interface PackageInstaller {
   restart(): void
 }
 
-/** The update service of the platform on which the app runs, if it has one. */
+/** The update service of the platform on which the app runs. */
 export interface UpdateService {
-  /** Calls `found` once if there is a newer version than the running one. */
+  /** Calls `found` once if there is a newer version. */
   onNewVersion(found: () => void): void
-  /** Whether the newer version is ready to be applied. */
+  /** Whether the newer version can be applied. */
   ready(): Promise<boolean>
   /** Restarts into the newer version. */
   apply(): void
 }
 
-/** The messaging platform's privacy service. Its mini-programs must ask it before they use protected features. */
+/** The messaging platform's privacy service. Mini-programs must ask it before they use protected features. */
 export interface PrivacyService {
   /** Whether the user still has to agree, and the title of the platform's privacy guide. Rejects if the service doesn't reply. */
   setting(): Promise<{ needed: boolean; guide: string }>
@@ -45,7 +42,7 @@ export interface PrivacyService {
   showGuide(): void
 }
 
-/** A payment for the messaging platform's payment service, as prepared by the server. */
+/** A payment that the server has prepared for the messaging platform. */
 export interface PaymentRequest {
   timeStamp: string
   nonceStr: string
@@ -61,42 +58,36 @@ export interface MiniProgram {
   extra: Record<string, unknown>
 }
 
+/** The phone's features. Browsers lack the optional ones. */
 export interface Phone {
   lockPortrait(): void
   secrets: SecretStorage
-  /** Missing in a browser: the app then uses its own scanner. */
+  /** Without it, the app uses its own scanner. */
   scanCode?: CodeScanner
   /** Undefined if the phone can't install Android packages. */
   packages: PackageInstaller | undefined
   updates?: UpdateService
-  /** Calls `hear` each time the user returns from another app, with the data that the other app returns. Missing in a browser. */
+  /** Calls `hear` each time the user returns from another app, with the data from there. */
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
-  /** Opens a mini-program in place of the app. `onReturn` receives the data that it returns. Missing in a browser. */
+  /** Opens a mini-program in place of the app. `onReturn` receives the data that it returns. */
   openMiniProgram?: (program: MiniProgram) => void
   /**
    * The phone number of the user's account on the messaging platform, encrypted with that account's session key. Undefined if he
-   * declines. Missing in a browser.
+   * declines.
    */
   accountPhone?: () => Promise<{ encryptedData: string; iv: string } | undefined>
   /** Opens a link in the system browser. Resolves with whether that worked. */
   openLink(address: string): Promise<boolean>
   /** Copies a text to the clipboard. Resolves with whether that worked. */
   copy(text: string): Promise<boolean>
-  /** Missing in a browser, where no consent is needed. */
   privacy?: PrivacyService
-  /**
-   * Lets the user pay. Resolves when he is back in the app, with 'unknown' if the payment service hasn't reported an outcome.
-   * Missing in a browser.
-   */
+  /** Lets the user pay. Resolves when he is back in the app, with 'unknown' if the payment service has reported no outcome. */
   pay?: (request: PaymentRequest) => Promise<'paid' | 'cancelled' | 'unknown'>
-  /** The user's profile on the messaging platform. Undefined if he declines. Missing in a browser. */
+  /** The user's profile on the messaging platform. Undefined if he declines. */
   accountProfile?: () => Promise<{ nickName?: string } | undefined>
   /** The phone's position. Undefined if it is unknown, or if the user doesn't allow the app to read it. */
   position(): Promise<Point | undefined>
-  /**
-   * The three pickers are missing in a browser. Callers then use those of `pickFile.ts`. Importing them here would load them with
-   * the sign-in page.
-   */
+  /** In a browser, callers use the pickers of `pickFile.ts`. Imported here, those would load with the sign-in page. */
   pickPicture?: PicturePicker
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker
@@ -139,13 +130,13 @@ const browser: Phone = {
   // Loaded on demand, since the sign-in page needs neither.
   sendForm: async (...form) => (await import('./send')).sendForm(...form),
   async sendChange(...change) {
-    // In a variable, since `fetch` can't be called as a method.
+    // Destructured, since `fetch` can't be called as a method.
     const { sendChange } = await import('./send').catch(() => ({ sendChange: fetch }))
     return sendChange(...change)
   },
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
-    void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app is allowed to
+    void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may
   },
   secrets: {
     async read(username) {

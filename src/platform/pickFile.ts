@@ -1,6 +1,6 @@
 /**
- * Lets the user take or choose one picture, sized for sending: with at most `maxBytes` bytes, if possible. Undefined if he cancels.
- * Rejects if not every browser can show the picture. `onChosen` runs before a large picture is shrunk, which takes a moment.
+ * Lets the user take or choose one picture, and shrinks it, if possible to `maxBytes`. Undefined if he cancels. Rejects if some
+ * browsers can't show the picture. `onChosen` runs before the shrinking, which takes a moment.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
@@ -8,8 +8,8 @@ export type PicturePicker = (choice: {
   onChosen?: () => void
 }) => Promise<File | undefined>
 /**
- * Lets the user take one picture or choose several, sized as by `PicturePicker`. Empty if he cancels. `onChosen` receives their
- * number before they are shrunk. `onUnfit` receives each one that not every browser can show. The result lacks these.
+ * Lets the user take one picture or choose several, and shrinks them. Empty if he cancels. `onChosen` receives their number before
+ * the shrinking. Pictures that some browsers can't show go to `onUnfit` instead of the result.
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
@@ -17,11 +17,11 @@ export type PicturesPicker = (choice: {
   onChosen: (count: number) => void
   onUnfit: (file: File) => void
 }) => Promise<readonly File[]>
-/** Lets the user choose one video or, if the phone offers that, record it. */
+/** Lets the user choose a video or, on some phones, record one. */
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
-/** The error of a picked file: 'empty', or the expected kind if the file is of another. Some phones let the user pick any file. */
+/** The error of a picked file: 'empty', or the kind that it should have been. Some phones let the user pick any file. */
 export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | undefined {
   if (!size) return 'empty'
   // Some phones report no type, or only a general one.
@@ -29,11 +29,11 @@ export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | un
   return unsaid.includes(type) || type.startsWith(`${kind}/`) ? undefined : kind
 }
 
-/** Pictures up to this many bytes are sent unchanged. */
+/** Pictures up to this many bytes aren't shrunk. */
 const small = 200 * 1024
-/** Larger pictures are shrunk until their longer side has so many px. */
+/** Shrunk pictures are at most this many px wide or high. */
 const usualSide = 1920
-/** At this longer side, a picture isn't shrunk further, even if it has too many bytes: it would be unrecognisable. */
+/** Smaller pictures aren't shrunk further, even with too many bytes: they would be unrecognisable. */
 const smallestSide = 480
 
 function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | null> {
@@ -78,8 +78,8 @@ async function isShown(file: File): Promise<boolean> {
 }
 
 /**
- * Prepares a picture for sending. Rejects one that not every browser can show. Returns a file that isn't a picture unchanged: the
- * picker's caller checks it with `fileFault`.
+ * Prepares a picture for sending. Rejects if some browsers can't show it. Returns other files unchanged: the picker's caller checks
+ * them with `fileFault`.
  */
 async function fit(file: File, maxBytes = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file
@@ -114,7 +114,7 @@ export const pickPictures: PicturesPicker = async ({ from, maxBytes, onChosen, o
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
   const fitted: File[] = []
-  // In sequence: a phone has no memory for all of them.
+  // One by one: a phone lacks the memory for all at once.
   for (const file of files)
     await fit(file, maxBytes).then(
       sent => fitted.push(sent),

@@ -1,21 +1,21 @@
 // Sends changes once the server is known to be reachable. If it isn't, the user reads that nothing was sent.
 //
-// When a connection breaks before the reply, browsers resend the request, though the server may have acted on it. They can't if a
-// part of the body is gone. So its last character comes from a temporary file, which is deleted once it has been sent.
+// When a connection breaks before the reply, browsers resend the request, though the server may have acted on it. To prevent that,
+// the last character of the body comes from a temporary file, which is deleted once it has been sent.
 
 interface Change {
   method: string
   headers: Record<string, string>
   body?: string
   signal: AbortSignal
-  /** When the server last replied to anything, by `Date`, which goes on while the phone sleeps. */
+  /** When the server last replied. By `Date`, since other clocks stop while the phone sleeps. */
   heardAt: number
-  /** It is idempotent, so the browser may resend it. */
+  /** Idempotent, so the browser may resend it. */
   again: boolean
 }
-/** What callers read of a reply. Not a whole `Response`: `post` couldn't create one for every status that servers send. */
+/** The part of a `Response` that callers read. A whole one can't be created for every status that servers send. */
 type Reply = Pick<Response, 'status' | 'text'>
-/** Works like `fetch`. Rejects with an `AbortError` if the server can't be reached, so nothing was sent. */
+/** Like `fetch`, but rejects with an `AbortError` if nothing was sent, since the server can't be reached. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
 /** The same for a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
 export type FormSender = (
@@ -28,7 +28,7 @@ export type FormSender = (
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
   Promise.race([work, new Promise<undefined>(resolve => setTimeout(resolve, ms))])
 
-/** Like `fetch`, which doesn't report the progress of an upload. */
+/** Like `fetch`, but reports the progress of the upload. */
 const post = (
   address: string,
   { method = 'POST', headers = {}, signal }: Partial<Change> & Pick<Change, 'signal'>,
@@ -54,12 +54,12 @@ const post = (
     request.send(body)
   })
 
-/** A small file. Not every server has it, or lets the app read it. */
+/** A small file that most servers have. If it can't be loaded, `operation` is requested. */
 const smallFile = '/apk/agent/release_v1/version.json'
-/** An operation that every server has. Without a token it is refused at once. */
+/** Every server has this operation, and refuses it at once without a token. */
 const operation = '/nomall/wx/get_machine'
 
-/** Whether any of these paths gets a reply, whatever it says. */
+/** Whether the server replies on any of these paths, even with an error. */
 async function anyReplies(address: string, method: string, paths: string[], ms: number) {
   const asking = new AbortController()
   const options = { method, cache: 'no-store', mode: 'no-cors', signal: asking.signal } as const
@@ -71,13 +71,13 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
 }
 
 /**
- * Rejects with an `AbortError` if nothing replies within 12.5 s. Also closes dead connections, on which a change would get no
- * reply: first the one that the browser uses next and, if nothing replies there, all six that it may keep.
+ * Rejects with an `AbortError` if the server doesn't reply within 12.5 s. Also closes dead connections, on which a change would get
+ * no reply: first the one that the browser would use next. If that one is dead, all six that it may keep.
  */
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
-  // The addresses differ, since a browser may send requests to one address in sequence. Over HTTP/2, all requests share the dead
-  // connection. Chromium gives it up after 10 s. WebKit doesn't, but opens a new one for each `POST`, also for the change.
+  // The addresses differ, since a browser may request the same one only once at a time. Over HTTP/2, all share the dead connection.
+  // Chromium gives it up after 10 s. WebKit opens a new one for each `POST`, and so for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }

@@ -1,11 +1,11 @@
 export interface Entry<T> {
-  /** Undefined if nothing is stored, or if it is unreadable. */
+  /** Undefined if nothing readable is stored. */
   read(): T | undefined
   write(value: T): void
   remove(): void
 }
 
-/** An entry of the phone's local storage. Its value is stored as JSON. */
+/** An entry of the phone's local storage, stored as JSON. */
 export const stored = <T>(key: string): Entry<T> => ({
   read() {
     try {
@@ -32,7 +32,7 @@ export const stored = <T>(key: string): Entry<T> => ({
 })
 
 const remembered: Record<string, string> = {}
-/** Values that a tab keeps through reloads or, if the phone's storage is full or forbidden, until the next reload. */
+/** Values of a browser tab. They survive reloads, unless the phone's storage is full or forbidden. */
 export const tabMemory = {
   read(key: string): string | undefined {
     try {

@@ -4,7 +4,7 @@ import { accountKey, getAgent, type SessionRecord } from './agent'
 const email = stored<string>('email')
 const profile = stored<{ nickName?: string }>('userInfo')
 
-/** Protects a stored entry: if another tab has signed in another account since, this tab neither reads nor changes it. */
+/** Protects a stored entry: once another tab has signed in another account, this tab neither reads nor changes it. */
 function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
   const isOurs = () => accountKey(getAgent()) === accountKey()
   return {
@@ -13,7 +13,7 @@ function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
     remove: () => void (isOurs() && remove()),
   }
 }
-/** The email address, and the profile on the messaging platform, that the signed-in account has bound on this phone. */
+/** The email address that the user has bound on this phone, and his profile on the messaging platform. */
 export const accountBindings = { email: ofAccount(email), profile: ofAccount(profile) }
 
 /** Removes the previous account's bindings, unless the same account signs in again. */

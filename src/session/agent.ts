@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { stored, tabMemory } from '@/platform/storage'
 import { decrypt, encrypt } from './cipher'
 
-/** The signed-in account as the server returned it, and what the app needs for its next start. It never holds the password. */
+/** The signed-in account as the server returned it, with what the app needs for its next start. Never holds the password. */
 export interface SessionRecord {
   agent_id?: number | string
   staff_id?: number | string
-  /** 1 operator, 2 clerk. `beginSession` sets 4 if `account_level` is 4. */
+  /** 1 operator or his sub-account, 2 clerk. `beginSession` sets 4 if `account_level` is 4. */
   identity?: number
   /** 0: the main account. */
   account_id?: number | string
@@ -25,7 +25,7 @@ export interface SessionRecord {
   avatarUrl?: string
 }
 
-/** An account on the messaging platform, to which money can be paid out. */
+/** An account on the messaging platform that can receive payouts. */
 export interface PayoutAccount {
   openid: string
   name: string
@@ -57,7 +57,7 @@ export function setAgent(record?: SessionRecord): void {
 
 const noAccount = (): PayoutAccount => ({ openid: '', name: '', avatar: '' })
 
-/** The current session: account, language, and the payout accounts that mini-programs have returned to the app. */
+/** The current session: account, language and payout accounts. */
 export const agent = reactive({
   language: storedLanguage.read() ?? 0,
   agent_info: {} as SessionRecord,
@@ -88,7 +88,7 @@ export const agent = reactive({
 export const accountKey = ({ agent_id, account_id, staff_id }: SessionRecord = agent.agent_info): string =>
   [agent_id, account_id || 0, staff_id || 0].join('/')
 
-/** The stored session record. Empty if another tab has stored the record of another account. */
+/** The stored session record. Empty if another tab has stored another account's. */
 export function ownRecord(): SessionRecord {
   const kept = getAgent()
   return (tabMemory.read('account') || accountKey(kept)) === accountKey(kept) ? kept : {}

@@ -3,7 +3,7 @@ import { tabMemory } from '@/platform/storage'
 import { openCipher } from './cipher'
 import { store } from './store'
 
-/** Signs an account in on this tab, with its rights. */
+/** Signs an account in on this tab. */
 export function beginSession(record: SessionRecord): void {
   const { account_level = 1, identity, account_id, rule_id = [] } = record
   agent.agent_info = { ...record, identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 }
@@ -12,7 +12,7 @@ export function beginSession(record: SessionRecord): void {
   store.pushRuleIds(rule_id)
 }
 
-/** Resumes the stored session, if there is one. */
+/** Resumes the stored session, if any. */
 export async function resumeSession(): Promise<void> {
   if (!storedRecord.read()) return // saves loading the cipher on a first visit
   await openCipher()

@@ -3,13 +3,13 @@ import { requireExport } from '@/platform/requireExport'
 
 let cipher: typeof import('@/domain/cipher')
 
-/** Loads the code of `encrypt` and `decrypt`. Await it before their first call. */
+/** Loads the code of `encrypt` and `decrypt`. Await it before you call them. */
 export async function openCipher(): Promise<void> {
   cipher = await import('@/domain/cipher')
   requireExport(cipher.encrypt)
 }
 
-/** The key if the caller passes none. Derived for each use, and never kept. */
+/** The default key, derived for each use and never kept. */
 const sessionKey = () => cipher.keyOf(sessionPassPhrase)
 
 /** Encrypts as the server expects. */

@@ -3,15 +3,12 @@ import { store } from './store'
 
 const clearings = new Set<() => void>()
 
-/**
- * Registers a function that clears an account's data outside of pages. It runs when the account signs out, or when another one
- * signs in.
- */
+/** Registers a function that clears an account's data outside of pages. It runs at sign-out, and when another account signs in. */
 export const onSessionEnd = (forget: () => void): void => void clearings.add(forget)
 
 /**
- * Removes the token from the session and from the stored record. The account's other data stays, in case it signs in again. If
- * another tab has stored a newer session, that stays.
+ * Removes the token from the session and, unless another tab has stored a newer session, from the stored record. The other data
+ * stays, in case the account signs in again.
  */
 export function expireSession(): void {
   const [kept, { token }] = [getAgent(), agent.agent_info]

@@ -3,7 +3,7 @@ import type { TextKey } from '@/language'
 
 /** A menu group, a page of the menu, or an operation on a page. The server and its web panel use the same ids and keys. */
 export interface MenuNode {
-  /** The id by which the server grants it to an account. */
+  /** The id by which the server grants this node. */
   mapid: number
   /** The position in the tree: "1", "1-1", "1-1-1". */
   id: string
@@ -16,7 +16,7 @@ export interface MenuNode {
   /** The page's address in the web panel, not used here. */
   path: string
   type: 'menu' | 'operate'
-  /** The page that it opens in this app. */
+  /** The page's address in this app. */
   minPath: PagePath | ''
   /** The picture's path on the platform's server. */
   img: string
@@ -68,7 +68,7 @@ export const menuPage = <const Key extends string>(
 })
 
 type OperateText = TextKey extends infer Key ? (Key extends `operate.${infer Name}` ? Name : never) : never
-/** An operation on a page. The key of its text is `operate.${text}`. By default, `text` is the same as `key`. */
+/** An operation on a page. The key of its text is `operate.${text}`; `text` defaults to `key`. */
 const operate = <const Key extends string>(
   mapid: number,
   id: string,
@@ -87,7 +87,7 @@ const operate = <const Key extends string>(
   img: '',
 })
 
-/** Everything that can be granted, in display order: groups, their pages, and the operations of each page. */
+/** Everything that can be granted, in display order. */
 export const menuTable = [
   group(1, '1', 'dataStatistics', 'menu.dataStatistics', 'i-pie'),
   menuPage(
@@ -372,10 +372,7 @@ export const menuTable = [
   operate(141, '11-4-4', 'roleDelete'),
 ] satisfies readonly MenuNode[]
 
-/**
- * The rights to single operations. The last eight aren't in the menu, so no role grants them: only the operator with all rights has
- * them (`isOwner`).
- */
+/** The rights to single operations. The last eight aren't in the menu, so no role can grant them: see `isOwner`. */
 export type Right =
   | Extract<(typeof menuTable)[number], { type: 'operate' }>['key']
   | 'asBlackList'

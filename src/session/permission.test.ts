@@ -10,7 +10,7 @@ const sub = (...rights: number[]) => ({ level: 2, rights })
 
 it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: Right; may: boolean }>([
   { who: main, key: 'groupAdd', may: true },
-  { who: main, key: 'cardAdd', may: true }, // isn't in the menu, so only the operator has this right
+  { who: main, key: 'cardAdd', may: true }, // not in the menu, so only the operator has it
   { who: sub(8, 9, 10), key: 'cardAdd', may: false },
   { who: { ...main, identity: 2 }, key: 'cardAdd', may: false }, // a clerk
   { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
@@ -18,7 +18,7 @@ it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: 
   { who: { level: 2, rights: 0 }, key: 'groupAdd', may: false },
   { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
   { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
-])('an account of level $who.level with the rights $who.rights may $key: $may', ({ who, key, may }) => {
+])('the account $who has the right $key: $may', ({ who, key, may }) => {
   agent.agent_info = { account_level: who.level, identity: who.identity ?? 1 }
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
@@ -68,6 +68,6 @@ describe('a tree from a flat list', () => {
       { no: 'e', of: 'd' },
     ]
     expect(arrToTree(rows, 'no', 'of', 'below')).toEqual([{ no: 'a', of: 0, below: [{ no: 'b', of: 'a', below: [] }] }])
-    expect(rows[1]).toEqual({ no: 'a', of: 0 })
+    expect(rows[1]).toEqual({ no: 'a', of: 0 }) // unchanged
   })
 })

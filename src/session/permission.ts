@@ -7,18 +7,18 @@ const clerk = 2
 /** Whether the user is a clerk, who restocks machines. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
 
-/** Whether the user is the operator himself. Only he may open his wallet or change his licences, whatever rights others have. */
+/** Whether the user is the operator himself. Only he may open his wallet or change his licences. */
 export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 
-/** Whether this is the main account with all rights: it has no list of granted ids. */
+/** Whether the account has all rights of the menu. Some clerks have them, too. */
 export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
 
-/** Whether the user has all rights and is no clerk. Only he has the rights that aren't in the menu. */
+/** Whether the user is the operator with all rights. Only he has those that aren't in the menu. */
 export const isOwner = (): boolean => isMainAccount() && isOperator()
 
-/** Whether the user has the right to this page or operation of the menu. */
+/** Whether the user has the right to this node of the menu. */
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
 /** Whether the user has this right, or access to this page of the menu. */
@@ -36,8 +36,8 @@ export const isInMenu = (key: string): boolean =>
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 
 /**
- * Builds trees from a flat list. `id`, `parent` and `children` are the names of the fields. A record whose parent is 0 is a root. A
- * record whose parent isn't in the list is dropped, with all below it. Copies the records, and keeps their order.
+ * Builds trees from a flat list, in its order. `id`, `parent` and `children` are the names of the fields. Roots have the parent 0.
+ * If a record's parent isn't in the list, the record is dropped, with all below it.
  */
 export function arrToTree<T extends object, Children extends string = 'children'>(
   records: readonly T[],

@@ -16,7 +16,7 @@ describe('the session cipher', () => {
   )
 })
 
-/** Restarts the app with this stored data. Returns the exports of `agent.ts` and `store.ts`, and the stored data as `kept`. */
+/** Restarts the app with `kept` in its storage. Returns the exports of `agent.ts` and `store.ts`, and the storage as `kept`. */
 async function start(kept: Record<string, string> = {}, isFull = false) {
   const entries = new Map(Object.entries(kept))
   vi.stubGlobal('localStorage', {
@@ -54,7 +54,7 @@ describe('the session record', () => {
     const session = await start(agent === undefined ? {} : { agent })
     expect(session.getAgent()).toEqual({})
   })
-  it("is removed if the phone's storage is too full for the record of the next account", async () => {
+  it("is removed if the phone's storage is too full to replace it", async () => {
     const first = await start()
     await (await import('./cipher')).openCipher()
     first.setAgent({ agent_id: 7, token: 'abc' })
@@ -82,14 +82,14 @@ describe('the store', () => {
     })),
   })
 
-  it('restores the granted ids after a restart: the number 0 grants everything, the text "0" nothing', async () => {
+  it('keeps the granted ids through a restart', async () => {
     const first = await start()
     expect(first.store.rule_ids).toEqual([])
     first.store.pushRuleIds(0)
     expect(first.store.ruleArr).toBe('agent')
     const second = await start(Object.fromEntries(first.kept))
     expect(second.store.rule_ids).toBe(0)
-    expect((await start({ rule_ids: '"0"' })).store.ruleArr).toEqual([])
+    expect((await start({ rule_ids: '"0"' })).store.ruleArr).toEqual([]) // only the number 0 grants everything
   })
 
   it('lists the areas, pages, shortcuts and operations that a sub-account may use', async () => {

@@ -47,10 +47,7 @@ const blank: ManagementEntry = { key: '', isShow: true, image: '', title: '', ur
 
 const requestTask = new Set<RequestTask>()
 
-/**
- * Shared state besides `agent`: rights, shortcuts, the progress of an app update and the reads in flight. Change it only through
- * its methods.
- */
+/** Shared state besides `agent`. Change it only through its methods. */
 export const store = reactive({
   account_level: 1,
   /** The ids of the granted menu nodes. 0 means all for the main account, none for others. */
@@ -58,7 +55,7 @@ export const store = reactive({
   /** Only tests fill this and `management`. The app uses `menuTable` instead. */
   rule: [] as Rule[],
   management: [] as ManagementModule[],
-  /** The key of the page that the user has opened last from the menu. */
+  /** The key of the page that the user last opened from the menu. */
   nowManagement: '',
   /** How much of the app package has been downloaded, in percent. '' without a download. */
   downProgress: '' as number | '',
@@ -83,7 +80,7 @@ export const store = reactive({
     store.downProgress = percent
   },
 
-  /** The keys of the granted areas and pages, or "agent" for a main account that may do everything. */
+  /** The keys of the granted areas and pages, or "agent" for a main account with all rights. */
   get ruleArr(): 'agent' | string[] {
     const ids = store.rule_ids
     if (store.account_level <= 1 && ids === 0) return 'agent'
@@ -94,8 +91,8 @@ export const store = reactive({
       .flatMap(rule => [rule.rule_key, ...rule.children.filter(granted).map(child => child.rule_key)])
   },
   /**
-   * The shortcuts on the home page. The main account gets the `preferred` ones. Others also get further pages, up to nine shortcuts
-   * in all, and blank ones that fill the last row of three.
+   * Shortcuts for the home page. The main account gets the `preferred` ones. Others get up to nine, the `preferred` ones first, and
+   * blank ones that fill the last row of three.
    */
   get indexManagement(): ManagementEntry[] {
     const rules = store.ruleArr
@@ -122,12 +119,12 @@ export const store = reactive({
       .map(action => ({ key: action.rule_key, title: action.rule_action, enTitle: action.rule_action_us }))
   },
 
-  /** Registers a read, so that `cancelRequest` can abort it. Returns a function to call once the read has ended. */
+  /** Registers a read, so that `cancelRequest` can abort it. Call the returned function once the read has ended. */
   saveRequest(task: RequestTask): () => void {
     requestTask.add(task)
     return () => requestTask.delete(task)
   },
-  /** Aborts all registered reads. Changes are never registered, so they go through. */
+  /** Aborts all registered reads. Changes are never registered. */
   cancelRequest() {
     const pending = [...requestTask]
     requestTask.clear()

@@ -2,7 +2,7 @@ import { money2, smallPrice, rounded } from '@/domain/money'
 import { asIs, phrase, t } from '@/language'
 import { setting } from './setting'
 
-/** The currencies to choose from. The phone stores the chosen one with its Chinese name. */
+/** The currencies to choose from. */
 export const currencies = [
   { name: '人民币', value: '￥' },
   { name: '美元', value: '$' },
@@ -22,7 +22,7 @@ export const currencies = [
 
 export const currency = setting<{ name: string; value: string }>('currency')
 
-/** The sign before an amount: of the chosen currency or, by default, of the language, which may have none. */
+/** The sign before an amount: the chosen currency's or, by default, the language's, which may have none. */
 export const currencySign = (): string => currency.value?.value ?? t('common.moneyUnit')
 /** Formats an amount with the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)

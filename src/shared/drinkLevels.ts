@@ -1,6 +1,6 @@
 import type { TextKey } from '@/language'
 
-/** The names of temperatures and sweetnesses, by the numbers that recipes, orders and pick-up codes use. */
+/** The names of temperatures and sweetnesses. Orders and pick-up codes store the index. */
 export const temperatureNames = [
   'pages.machine.normalIce',
   'pages.machine.moreIce',

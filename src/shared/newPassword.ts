@@ -6,16 +6,13 @@ import { useSave, type Saving } from './page/useSave'
 const shortest = 6
 export const isTooShort = (password: string): boolean => password.length < shortest
 
-/**
- * A new password, typed twice. `missing` is the error for an empty field. Sending always clears both fields, since their text is
- * hidden.
- */
+/** A new password, typed twice. `missing`: the message for an empty field. */
 export function useTypedPassword(missing: TextKey) {
   const typed = reactive({ password: '', repeated: '' })
   const clear = () => void Object.assign(typed, { password: '', repeated: '' })
   const { save } = useSave()
 
-  /** Asks for confirmation, then sends the password. Resolves with whether it was changed. */
+  /** Resolves with whether the password was changed. */
   async function send<T>(
     change: (password: string) => Promise<Answer<T>>,
     says: Pick<Saving<T>, 'called' | 'rows' | 'done' | 'refused'>,
@@ -32,7 +29,7 @@ export function useTypedPassword(missing: TextKey) {
       indicator: 'mask',
       async send() {
         const answer = await change(password)
-        clear()
+        clear() // even if the server refuses, since the user can't correct hidden text
         return answer
       },
       unknown: t('own.request.unknownPassword'),

@@ -3,7 +3,7 @@ import { t } from '@/language'
 import { phone } from '@/platform/phone'
 import { toast } from '@/ui/notice'
 
-/** Opens a document of the platform's server on the phone. Tells the user if that fails. */
+/** Opens a document from the platform's server in the system browser. */
 export async function openDocument(path: string, failed = t('tips.loadFail')): Promise<void> {
   if (!(await phone.openLink(baseUrl + path))) toast(failed)
 }

@@ -1,7 +1,7 @@
 import { computed, shallowRef, type WritableComputedRef } from 'vue'
 import { stored } from '@/platform/storage'
 
-/** A setting that is stored on the phone. It is reactive, also to changes in other windows of the app. */
+/** A setting, stored on the phone. Reactive, also to changes in other windows of the app. */
 export function setting<T>(key: string): WritableComputedRef<T | undefined, T> {
   const entry = stored<T>(key)
   const value = shallowRef(entry.read())

@@ -6,7 +6,7 @@ import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { notifierFor } from './page/outcome'
 
-/** An upload that isn't stored yet: in flight or, if lost, to be resent. */
+/** An upload that the server hasn't stored yet: in flight or lost. */
 interface Unstored<Chosen> {
   chosen: Chosen
   isLost: boolean
@@ -14,8 +14,8 @@ interface Unstored<Chosen> {
 export type UnstoredIn<Chosen> = Map<string | number, Unstored<Chosen>>
 
 /**
- * Keeps an account's uploads until they are stored, even after their page has closed. `subject` is what they belong to, such as a
- * machine. Within it, each upload has a place, such as a field. Delete an entry to discard its upload.
+ * Keeps an account's uploads until the server has stored them, even after their page has closed. Each belongs to a `subject`, such
+ * as a machine, and to a place in it, such as a field. Delete an entry to discard its upload.
  */
 export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen> {
   const kept = new Map<string, UnstoredIn<Chosen>>()

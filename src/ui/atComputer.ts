@@ -4,7 +4,7 @@ import { scrollBehavior } from './units'
 
 const scrolls = (part: Element) =>
   part.scrollHeight > part.clientHeight && /auto|scroll/.test(getComputedStyle(part).overflowY)
-/** Whether the browser itself can scroll something here. */
+/** Whether the browser itself can scroll `part` or an ancestor. */
 function isInScrolled(part: Element | null): boolean {
   return part !== null && (scrolls(part) || isInScrolled(part.parentElement))
 }
@@ -75,18 +75,17 @@ addEventListener(
     pressed = event.pointerType === 'mouse' ? event : undefined
     const [target, selection] = [event.target as HTMLElement, getSelection()]
     if (!pressed || event.button || event.shiftKey || target.isContentEditable) return
-    // A press on selected text would drag the text, without a click.
+    // Pressing selected text would drag it instead of clicking.
     if (selection?.isCollapsed === false && selection.containsNode(target, true)) selection.empty()
   },
   { capture: true, passive: true },
 )
-// Keeps the browser from dragging pictures and links.
 addEventListener('dragstart', event => {
   const { nodeName, isContentEditable } = event.target as HTMLElement
   if (['IMG', 'A'].includes(nodeName) && !isContentEditable) event.preventDefault()
 })
 
-/** Whether the user has selected text, rather than clicked with an unsteady hand, which may select a letter. */
+/** Whether the user has selected text, and not just a letter by an unsteady click. */
 function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {
   const selection = getSelection()
   const isDrawn = Math.hypot(clientX - from.clientX, clientY - from.clientY) > 4
@@ -97,7 +96,7 @@ addEventListener(
   event => {
     const target = event.target as Element
     if (!pressed || !event.detail) return
-    // If the user selects text in a sheet and releases the mouse on the backdrop, the sheet must not close.
+    // Selecting text in a sheet may end on the backdrop. That must not close the sheet.
     const hasLeft = target.matches('.mask') && pressed.target !== target
     if (!hasLeft && !hasDrawnOver(target, event, pressed)) return
     event.stopPropagation()

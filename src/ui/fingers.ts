@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** Whether the user has zoomed the page. Two fingers then zoom it everywhere, so that he can zoom out again. */
+/** Whether the user has zoomed the page. Maps and pictures then ignore two fingers, so that he can zoom out again. */
 export const isPageZoomed = shallowRef(false)
 const measure = () => (isPageZoomed.value = (visualViewport?.scale ?? 1) > 1)
 visualViewport?.addEventListener('resize', measure)
@@ -17,7 +17,7 @@ export interface Gesture {
   /** A finger has touched the element. Receives all fingers on it. */
   down: (fingers: Finger[], event: Event) => void
   move?: (fingers: Finger[], event: Event) => void
-  /** A finger has lifted. Receives the remaining fingers. `taken`: the phone has cancelled the gesture, such as for a call. */
+  /** A finger has lifted. Receives the remaining fingers. `taken`: the phone has cancelled the gesture, as for a call. */
   up: (fingers: Finger[], taken: boolean) => void
 }
 
@@ -34,8 +34,8 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
 }
 
 /**
- * Handlers that follow the fingers on an element, even if a touched child is removed: browsers then send the touch's events to that
- * child alone.
+ * Touch handlers for an element. They still follow a finger whose touched child is removed: browsers then send events only to that
+ * child.
  */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()
@@ -72,10 +72,10 @@ export function followFingers({ down, move, up }: Gesture) {
   }
 }
 
-/** Reports a pressed mouse as a finger, for elements that can be dragged with both. Bind it beside `followFingers`. */
+/** Reports a pressed mouse as a finger. Bind it beside `followFingers`. */
 export function followMouse({ down, move, up }: Gesture) {
   const events = ['pointermove', 'pointerup', 'pointercancel'] as const
-  /** A listener on the window, since the mouse may leave the element. */
+  /** Listens on the window, since the mouse may leave the element. */
   function follow(event: PointerEvent) {
     if (event.type === 'pointermove' && event.buttons & 1) return move?.([placeOf(event)], event)
     for (const type of events) removeEventListener(type, follow)

@@ -7,7 +7,7 @@ interface Drawing {
 
 /**
  * Creates the icons of `@lucide/vue`. `vite.config.ts` puts this in place of the package's own function, whose many options slow
- * down the start. CSS sets size, colour and line width.
+ * down the start.
  */
 export default function createIcon({ name, node }: Drawing): FunctionalComponent {
   const look = { class: `icon lucide-${name}`, viewBox: '0 0 24 24', 'aria-hidden': true }

@@ -14,8 +14,8 @@ export async function loadOrToast<T>(load: () => Promise<{ default: T }>): Promi
 }
 
 /**
- * A sheet or popup whose file is loaded when `show` first turns true. If that fails, tells the user and emits `close`. If you
- * need a template ref to the component, import it directly instead.
+ * A sheet or popup whose file is loaded when `show` first turns true. If that fails, tells the user and emits `close`. A template
+ * ref doesn't reach the component.
  */
 export function lazy<T extends Component>(load: () => Promise<{ default: T }>): T {
   const loaded = shallowRef<T>()

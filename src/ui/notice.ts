@@ -24,7 +24,7 @@ const ofPage = computed(() => [...indicators].filter(({ page }) => page === entr
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Whether the page on screen is blocked. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-/** Whether "Back" works. On a blocked page it does only with 'exceptBack'. */
+/** Whether "Back" works on the page on screen. */
 export const isBackEnabled = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -35,7 +35,7 @@ export function clearNotices(): void {
   indicators.clear()
 }
 
-/** Hides a toast early, if it would cover something or is no longer true. */
+/** Hides a toast early, such as one that is no longer true. */
 export function endToast(): void {
   clearTimeout(timer)
   said.value = undefined
@@ -52,8 +52,8 @@ export function toast(
 }
 
 /**
- * Returns a function that shows a loading indicator while `page` is on screen. Calling it returns a second function,
- * which hides only this indicator, and may be called late or twice. `mask` blocks the page.
+ * Returns a function that shows a loading indicator on `page`. That function returns another one, which hides the indicator. `mask`
+ * blocks the page.
  */
 export const loadingOf =
   (page: Entry | undefined) =>

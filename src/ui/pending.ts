@@ -13,7 +13,7 @@ function useParts(): Set<symbol> {
   return parts
 }
 
-/** Keeps the user from saving the page while something is in flight, such as an upload. */
+/** Prevents saving the page while something is in flight, such as an upload. */
 export function usePending(isInFlight: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()
@@ -43,8 +43,8 @@ export function useIsPending(): Readonly<Ref<boolean>> {
 }
 
 /**
- * Returns a check whether all chosen pictures were uploaded. If not, it tells the user which are missing. The next save goes on
- * without them.
+ * Returns a check whether all chosen pictures have been uploaded. It tells the user which have failed; the next save goes on without
+ * them.
  */
 export function useUploadCheck(): () => boolean {
   const waits = useIsPending()
@@ -52,7 +52,7 @@ export function useUploadCheck(): () => boolean {
   let toldAt = -Infinity
   return () => {
     if (waits.value) toast(t('own.request.stillSending'))
-    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // the second tap of a double tap is no next save
+    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // a double tap is one save
     const [first] = lost
     if (!first) return true
     first.show()

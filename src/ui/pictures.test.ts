@@ -165,7 +165,7 @@ describe('a picture slot', () => {
     URL.revokeObjectURL(picture)
   })
 
-  it('lets the user browse the pictures around it, and zoom them', async () => {
+  it('lets the user browse and zoom the pictures in `among`', async () => {
     const among = [await aPicture(20), await aPicture(30)].map(file => URL.createObjectURL(file))
     const part = await slot({ picture: among[1], among })
     await part.tap('Licence')
@@ -257,7 +257,7 @@ describe("the browser's picture picker", () => {
     expect([sent.name, sent.type, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.jpg', 'image/jpeg', 100])
   })
 
-  it("returns several pictures, and reports first how many were chosen, then which can't be displayed", async () => {
+  it("returns several pictures, and reports how many were chosen and which can't be displayed", async () => {
     const files = [await aPicture(100), await aPicture(3000)]
     const unfit = new File(['x'], 'IMG_1.HEIC', { type: 'image/heic' })
     choose(files[0]!, unfit, files[1]!)

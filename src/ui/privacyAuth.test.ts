@@ -46,7 +46,7 @@ it('keeps the popup open until the platform has recorded the consent', async () 
   expect(part.heard).toEqual([['agree']])
 })
 
-it("prefers the page's name of the guide to the platform's, and emits a refusal", async () => {
+it("shows the page's name for the guide instead of the platform's, and emits a refusal", async () => {
   const props = reactive({ pname: 'Our guide' })
   const part = await show(props, {})
   await part.see('Our guide')

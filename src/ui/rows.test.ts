@@ -37,7 +37,7 @@ describe('tabs', () => {
   })
 })
 
-it('sorts a newly tapped column in descending order, and reverses the current one', async () => {
+it('sorts by a new column in descending order, and reverses the order on a second tap', async () => {
   const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
   const part = await showPart(SortBar, { columns })
   // At first, "Sales" is the current column, in descending order.
@@ -55,7 +55,7 @@ describe('a row of a form', () => {
   const row = () => document.querySelector<HTMLElement>('.form-row')!
   const input = { default: () => h('input', { placeholder: 'none yet' }) }
 
-  it('is a button for fingers and keys if the page handles `press`', async () => {
+  it('calls `onPress` on a tap anywhere in the row, and on Enter', async () => {
     const onPress = vi.fn()
     const part = await showPart(FormRow, { title: 'State', value: 'Normal', onPress })
     await part.tap('State')
@@ -73,7 +73,7 @@ describe('a row of a form', () => {
     expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
-  it('keeps its arrow beside the value, however long the texts are', async () => {
+  it('keeps its arrow beside a value of several lines', async () => {
     const title = 'Copy the temperature settings'
     await showPart(FormRow, { title, value: 'Choose the settings that are to be copied', onPress: () => undefined })
     const [value, arrow] = ['.form-entry', 'svg'].map(part => row().querySelector(part)!.getBoundingClientRect())
@@ -102,7 +102,7 @@ describe('a row of a form', () => {
   })
 })
 
-it('keeps the input of collapsed content', async () => {
+it('keeps typed text while its section is collapsed', async () => {
   const page = reactive({ open: true })
   const part = await showPart(Collapse, page, {
     heading: () => 'Heading',
@@ -115,7 +115,7 @@ it('keeps the input of collapsed content', async () => {
   await expect.poll(() => part.value('Below')).toBe('typed')
 })
 
-it('leaves the checkbox for "all" unchecked if the page doesn\'t accept the tap', async () => {
+it('leaves the checkbox "All" unchecked until the page checks it', async () => {
   const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false })
   const bar = await showPart(CountBar, page)
   await bar.tap('All')

@@ -5,15 +5,15 @@ import { afterRender } from './afterRender'
 export const sayings = shallowReactive<{ id: number; text: string }[]>([])
 let said = 0
 
-/** Whether screen readers read this text on focus anyway, since it describes the field. */
+/** Whether screen readers read this text anyway when the field gets the focus. */
 function isSaidBy(field: Element | null, text: string): boolean {
   const id = field?.getAttribute('aria-describedby')
   return Boolean(id) && document.getElementById(id!)?.textContent === text
 }
 
 /**
- * Announces a change to screen readers after a moment. If `words` is a function, it is called only then, and may return undefined.
- * Doesn't repeat the last text within 1 s.
+ * Announces a text to screen readers once the page has rendered. A ref or getter is read only then. Doesn't repeat the last text
+ * within 1 s.
  */
 export async function speak(words: MaybeRefOrGetter<string | undefined>): Promise<void> {
   const before = document.activeElement

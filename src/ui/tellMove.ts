@@ -3,10 +3,7 @@ import { t } from '@/language'
 import { restoreFocus, placeInPage } from '@/navigation/focus'
 import { speak } from './speak'
 
-/**
- * Call when a button moves its row and so loses the focus. Restores the focus, or moves it to the neighbouring button if this one
- * is hidden, as at either end of the list. Announces the new position.
- */
+/** Call when a button moves its row. Keeps the focus at the button or near it, and announces the new position. */
 export async function tellMove(event: Event, name: string, at: number, all: number): Promise<void> {
   const place = placeInPage(event.currentTarget as HTMLElement)
   await nextTick()

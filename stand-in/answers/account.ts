@@ -13,7 +13,7 @@ import { ordersOf, sum } from './sales'
 const key = keyOf(example.sessionPassPhrase)
 
 const paid = 20
-/** The day on which the platform's service for a machine ends: as its last paid renewal says, or else an invented day. */
+/** The end of the platform's service for a machine: from its last paid renewal, or invented. */
 function endsOf({ renewals }: World) {
   const ends = new Map<number, string>()
   for (const order of renewals.toReversed())
@@ -25,7 +25,7 @@ function endsOf({ renewals }: World) {
 }
 const daysLeft = (end: string) => (Date.parse(end) - Date.now()) / 86_400_000
 
-/** The old and new ends of these machines' service, if it is renewed by this many years. */
+/** The old and new ends of these machines' service if renewed by `years`. */
 function renewed(world: World, chosen: readonly number[], years: number) {
   const endOf = endsOf(world)
   const wanted = new Set(chosen)
@@ -56,19 +56,19 @@ function billOf(world: World, sent = dayFromNow(0)) {
     },
   }
 }
-/** Completes running payouts (`status` 1) after 15 seconds. Those above 2000 fail (3), the others are done (2). */
+/** Completes payouts after 15 s. `status`: 1 running, 2 done, 3 failed. */
 function pay(world: World) {
   for (const row of world.withdrawals)
     if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
 }
-/** The operator's payouts for the requested kind of machine (`style`), or all. */
+/** The operator's payouts. `style`: the requested kind of machine. */
 function payoutsOf({ world, account, fields }: Context) {
   pay(world)
   return world.withdrawals.filter(
     row => row.agent_id === account?.record.agent_id && (!fields.style || sameId(row.style, fields.style)),
   )
 }
-/** The sum of the payouts, and what they leave of 5000 for each payout method. */
+/** The sum of the payouts, and what remains of 5000 for each payout method. */
 function balanceOf(context: Context) {
   const gone = payoutsOf(context).filter(row => row.status !== 3)
   const left = (type: number) =>
@@ -83,7 +83,7 @@ function balanceOf(context: Context) {
   return { balance: left(1), ali_balance: left(2), out: sum(gone, 'money') }
 }
 
-/** Changes one of the records that each operator has once. */
+/** Changes a record that each operator has once. */
 const changeSingle =
   (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
   context => {
@@ -161,7 +161,7 @@ export const accountAnswers: Answers = {
     )
     return rows.length ? ok(page(rows, context)) : refuse('Nothing there')
   },
-  /** Finds a mini-program account by its phone number, among those of members and operators. */
+  /** Finds a member's or operator's mini-program account by phone number. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
     const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
       user_id,

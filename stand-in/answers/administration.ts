@@ -49,7 +49,7 @@ function reminders(context: Context, kind: string | undefined) {
   )
 }
 
-/** Updates the entry in `accounts`, with which a sub-account signs in, after the sub-account or its role has changed. */
+/** Updates a sub-account's sign-in data in `accounts`. */
 function updateSignIn(world: World, id: unknown, password?: string) {
   const row = world.subAccounts.find(account => sameId(account.id, id))
   const old = world.accounts.find(({ record }) => record.identity === 1 && sameId(record.account_id, id))
@@ -79,7 +79,7 @@ const refuseOwnRaise =
     Object.assign(world, before)
     return refuse('Nobody can give himself more rights than he has')
   }
-/** Updates the sign-ins of the sub-accounts that an answer has changed. `sent` names the request's field with their ids. */
+/** Runs an answer that changes sub-accounts, then updates their sign-ins. `sent`: the request's field with their ids. */
 const updatingSignIns = (answer: Answers[string], sent = 'id'): Answers[string] =>
   refuseOwnRaise(async context => {
     const reply = await answer(context)
@@ -91,7 +91,7 @@ const withRole = (account: World['subAccounts'][number], { roles }: World) => ({
   account_role_id: account.role_id,
   role_name: roles.find(role => role.id === account.role_id)?.title ?? '',
 })
-/** Changes a role, and the permissions of every account that has it. */
+/** Runs an answer that changes a role, then updates the accounts that have it. */
 const updatingPermissions = (answer: Answers[string]): Answers[string] =>
   refuseOwnRaise(async context => {
     const reply = await answer(context)

@@ -22,9 +22,8 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
 }
 const machineWith = ({ machines }: World, code: string | undefined) =>
   machines.find(machine => machine.machine_code === code)
-/** Finds a drink and its machine. The initial drinks of machine 118 have the ids 118000, 118001 and so on. */
 function findDrink(world: World, id: unknown): { machine_id: number; drink: Drink } | undefined {
-  drinksOf(world, Math.floor(Number(id) / 1000)) // creates the initial drinks if needed
+  drinksOf(world, Math.floor(Number(id) / 1000)) // creates the initial drinks: those of machine 118 begin at 118000
   for (const [machine, own] of Object.entries(world.drinks)) {
     const drink = own.find(one => sameId(one.collocation_id, id))
     if (drink) return { machine_id: Number(machine), drink }
@@ -32,7 +31,7 @@ function findDrink(world: World, id: unknown): { machine_id: number; drink: Drin
   return undefined
 }
 
-/** Copies drinks to a machine. They keep their lane numbers, and replace the machine's drinks of the same name. */
+/** Copies drinks to a machine, where they replace those of the same name. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
   const lanes = storedLanes(world, machine_id)
   const own = drinksOf(world, machine_id)
@@ -47,7 +46,7 @@ export function giveDrinks(world: World, machine_id: number, given: readonly Dri
   }
 }
 
-/** The default mixes of an ice-cream machine. Each uses the two lanes at these positions, counted from 0. */
+/** The positions of the two lanes in each default mix of an ice-cream machine. */
 const defaultLanes = [
   [1, 4],
   [1, 5],
@@ -66,7 +65,7 @@ const defaultMixes = (lanes: readonly Lane[]) =>
       channel_name: used.map(lane => lane.channel_name_show).join(),
     }))
 
-/** A drink in a machine's list. The app reads `money` and the like for ice cream, `coll_price` and the like for other drinks. */
+/** A drink in a machine's list. For ice cream the app reads `money`, for other drinks `coll_price`. */
 export const drinkRow = (drink: Drink) => ({
   cate_id: drink.collocation_id,
   cate_title: drink.collocation_title,
@@ -82,7 +81,7 @@ export const drinkRow = (drink: Drink) => ({
   channel_id: drink.channel_id,
   channel_name: drink.channel_name,
 })
-/** A cotton candy as the `…/cotton_…` paths return it, which name the fields differently. */
+/** A cotton candy, with the field names of the `cotton_…` paths. */
 const candy = (drink: Drink) => ({
   id: drink.collocation_id,
   coll_title: drink.collocation_title,
@@ -107,10 +106,10 @@ const recipeOf = ({ formula, add, temp, sweet, make, other_formula }: Drink) => 
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
 
-/** What customers can choose for a milk tea: add-ons, sweetness and temperature. */
+/** The choices for a milk tea: add-ons, sweetness and temperature. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = storedLanes(world, machine_id)
-  // Of the lists in `add`, the first holds the add-ons.
+  // The first list in `add` holds the add-ons.
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
   /** `opt` 1: the customer may choose the level. `type`: the default level. */
   const level = (part: string) => {
@@ -138,7 +137,7 @@ const fromGoods = (goods: Goods): Partial<Drink> => ({
   discount_price: goods.master_promotion_price,
   member_price: goods.master_member_price,
 })
-/** Adds up the prices of an ice cream's lanes. If a lane has no member price, its discount price counts, or else the full one. */
+/** Adds up the prices of an ice cream's lanes. */
 function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   const sum = (priceOf: (lane: Lane) => number) =>
     plus(...lanes.filter(lane => ids(used).includes(lane.channel_id)).map(priceOf))
@@ -152,7 +151,7 @@ function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   }
 }
 
-/** Creates or changes a drink. `id` names the field with its id: `id` for cotton candy, `collocation_id` for other drinks. */
+/** Creates or changes a drink. The request's id field is `id` for cotton candy, `collocation_id` for other drinks. */
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {
@@ -204,7 +203,7 @@ export const drinkGateway: Answers = {
 export const drinkAnswers: Answers = {
   '/nomall/goods/collocation_update': saveDrink('collocation_id'),
   '/nomall/Goods/collocation_update': saveDrink('collocation_id'),
-  /** `state`: 1 enables drinks, 0 disables them, 2 deletes them. */
+  /** `state`: 1 enables, 0 disables, 2 deletes. */
   '/nomall/Goods/collocation_del'({ fields, world }) {
     const chosen = ids(fields.collocation_id)
     for (const [machine, own] of Object.entries(world.drinks))
@@ -212,7 +211,7 @@ export const drinkAnswers: Answers = {
       else for (const one of own) if (chosen.includes(one.collocation_id)) one.state = Number(fields.state)
     return ok()
   },
-  /** Sorts a machine's drinks. Those that the request doesn't list come last. */
+  /** Drinks that the request doesn't list come last. */
   '/nomall/goods/collocation_sort'({ fields, world }) {
     const order = JSON.parse(fields.json ?? '[]') as { collocation_id: number; sort: number }[]
     const place = (drink: Drink) => order.find(one => sameId(one.collocation_id, drink.collocation_id))?.sort
@@ -246,7 +245,7 @@ export const drinkAnswers: Answers = {
     const found = findDrink(world, fields.cate_id)
     return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('This recipe doesn’t exist')
   },
-  /** Copies a machine's drinks to other machines. Also copies those of its lanes that `channel_name` lists. */
+  /** Copies a machine's drinks, and the lanes in `channel_name`, to other machines. */
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')
     const source = storedLanes(world, fields.machine_id)
@@ -255,7 +254,7 @@ export const drinkAnswers: Answers = {
       for (const lane of storedLanes(world, target)) {
         const from =
           names.includes(lane.channel_name_show) && source.find(one => one.channel_name_show === lane.channel_name_show)
-        // `goods_id` is the machine's own id for the goods in this lane.
+        // Each lane has its own `goods_id`.
         if (from) Object.assign(lane, from, { channel_id: lane.channel_id, goods_id: 500_000 + lane.channel_id })
       }
     }

@@ -6,7 +6,7 @@ import { keepFile } from '../files'
 
 const key = keyOf(example.sessionPassPhrase)
 
-/** Decrypts what the sign-in page has sent. Returns {} if that fails. */
+/** Decrypts what the sign-in page has sent. */
 function deciphered(jm = ''): Record<string, unknown> {
   try {
     return JSON.parse(decrypt(jm, key, key)) as Record<string, unknown>

@@ -10,7 +10,7 @@ export const toCents = (amount: number) => Math.round(amount * 100) / 100
 export const soldIn = (context: Context) => ordersOf(context.world).filter(row => matchesFilter(row, context))
 export const rechargedIn = (context: Context) => context.world.recharges.filter(row => matchesFilter(row, context))
 
-/** All totals of the statistics pages: of these orders, and of the recharges and new members that match the request. */
+/** The totals of these orders, and of the recharges and new members that match the request. */
 export function totals(rows: Order[], context: Context) {
   const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
   const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
@@ -112,7 +112,7 @@ export function temperatures({ fields: { begin_time = '', end_time = '', machine
 
 /** The numbers by which older pages request a period. */
 const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'month', 0: 'all' }
-/** Converts an older page's request to the newer field names. `before` is the same request for the preceding period. */
+/** Converts an older page's request to the newer field names. `before` asks for the preceding period. */
 export function fromOlderRequest(context: Context): { now: Context; before?: Context } {
   const { type = '', start_time = '', end_time = '' } = context.fields
   const name = olderNames[type] ?? type

@@ -12,7 +12,7 @@ const withCategory = (goods: Goods, { categories }: World) => ({
   ...goods,
   goods_cate_name: categories.find(one => one.cate_id === goods.master_cate)?.cate_title ?? '',
 })
-/** Goods with the field names that the platform's goods library uses. */
+/** Goods with the field names of the platform's goods library. */
 const cloud = (goods: Goods, world: World) => ({
   ...Object.fromEntries(Object.entries(goods).map(([name, value]) => [name.replace('master_', 'goods_'), value])),
   ...withCategory(goods, world),
@@ -30,7 +30,7 @@ const tagWithCount = (tag: Row, { goods }: World) => ({
   count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
 })
 
-/** The ids of the goods in a machine's lanes and drinks. Leaves out cotton candies (family 14), which the app loads separately. */
+/** The ids of the goods in a machine's lanes and drinks. Not of cotton candies (family 14), which the app loads separately. */
 function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number[] {
   const { machine_id, machine_has_type } = machine
   const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)

@@ -6,7 +6,7 @@ import type { Machine } from '../records/machines'
 import { knownFields } from '../table'
 import type { World } from '../world'
 
-/** A machine's lanes, for reading only. Doesn't store them, since there may be thousands of machines. */
+/** A machine's lanes, for reading only: not stored, since there may be thousands of machines. */
 export const lanesToRead = (world: World, machine: Machine): Lane[] =>
   world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
@@ -28,10 +28,7 @@ export const withOlderNames = (lane: Lane, family: number) => ({
   channel_device_type: family,
 })
 
-/**
- * Restocks machines, or refuses if one of them has no clerk. `capacities` holds the new stock of some lanes by id. 0 fills the
- * lane. Without `capacities`, all lanes are filled.
- */
+/** Restocks machines. Each needs a clerk. `capacities`: the new stock by lane id (0 fills the lane). Default: fills all lanes. */
 function restock(world: World, chosen: number[], capacities?: Map<number, number>) {
   const served = new Set(world.clerks.flatMap(clerk => ids(clerk.machine_id)))
   if (!chosen.every(machine => served.has(machine))) return refuse('未分配补货员')
@@ -50,7 +47,7 @@ function fill(world: World, machine: Machine, capacities?: Map<number, number>) 
 }
 /** `machine_is_warn` 1 means enough stock, for lanes and machines. */
 const checkStock = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
-/** Marks a machine as short of goods if one of its lanes is. If none is, completes its restocking orders. */
+/** Marks a machine as short of goods if one of its lanes is. Otherwise completes its restocking orders. */
 function updateStockState(world: World, machine: Machine) {
   const { machine_id } = machine
   machine.machine_is_warn = storedLanes(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
@@ -59,7 +56,7 @@ function updateStockState(world: World, machine: Machine) {
   for (const order of world.restockOrders) if (order.machine_id === machine_id) order.rep_state = 2
 }
 
-/** The lane editor's own names for some of a lane's fields. */
+/** The lane editor's own names for some fields. */
 const savedAs: Record<string, string> = {
   show_name: 'channel_name_show',
   state: 'channel_state',
@@ -101,8 +98,8 @@ function setLane({ fields, world }: Pick<Context, 'fields' | 'world'>) {
 }
 
 /**
- * Saves several lanes. `named` is the name of the request's field that lists them. Each field in `sent` has one value for all
- * lanes, or one for each, joined by commas.
+ * Saves several lanes. `named`: the request's field that lists them. `sent`: fields with one value for all lanes, or one for each,
+ * joined by commas.
  */
 function setLanes({ fields, world }: Context, named: string, sent: Record<string, string | undefined>) {
   const replies = parts(fields[named]).map((name, n) => {
@@ -115,7 +112,7 @@ function setLanes({ fields, world }: Context, named: string, sent: Record<string
   return replies.at(-1) ?? refuse('This lane doesn’t exist')
 }
 
-/** Adds the category of the lane's goods, which only the lane editor needs. */
+/** Adds the category of the lane's goods. */
 const withCategory = (lane: Lane, { goods, categories }: World) => {
   const cate_id = goods.find(one => one.master_id === lane.goods_master_id)?.master_cate
   return { ...lane, cate: categories.find(one => one.cate_id === cate_id)?.cate_title ?? '' }
@@ -147,7 +144,7 @@ export const laneAnswers: Answers = {
     const { channel_name_show: _, goods_id: master_id, ...sent } = context.fields
     return setLanes(context, 'channel_name', { ...sent, master_id })
   },
-  /** Which lockers are in use (`use` 1). */
+  /** `use` 1: the locker is in use. */
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),
 

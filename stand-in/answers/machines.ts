@@ -25,7 +25,7 @@ function newer(machine: Machine, { groups }: World) {
   }
 }
 
-/** The machines of the clerk with this id, or all machines if no clerk has it. */
+/** A clerk's machines, or all if no clerk has this id. */
 function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   const clerk = clerks.find(one => sameId(one.staff_id, staff_id))
   if (!clerk) return machines
@@ -33,10 +33,7 @@ function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   return machines.filter(machine => own.has(machine.machine_id))
 }
 
-/**
- * Assigns a group, place or contact to the selected machines, and removes it from all others. `sent` names the request's field
- * with the id of the group, place or contact.
- */
+/** Assigns a group, place or contact to the selected machines, and to no others. `sent`: the request's field with its id. */
 const join =
   (field: 'machine_group_id' | 'machine_place_id' | 'machine_customer_id', sent: string): Answers[string] =>
   ({ fields, world }) => {

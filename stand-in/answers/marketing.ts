@@ -29,7 +29,7 @@ const counted = (row: World['adverts'][number]) => ({
   source_num: ids(row.source_id).length,
 })
 
-/** Saves a record, unless another one has the same priority. `first` names the field with the priority, in which 0 means none. */
+/** Saves a record, unless another one has the same priority. `first`: the field with the priority. 0 means none. */
 const ranked =
   (name: 'activities' | 'adverts', id: string, first: string, saved: Answers[string]): Answers[string] =>
   context => {
@@ -43,7 +43,7 @@ const ranked =
     return taken ? refuse('验证失败：优先级重复') : saved(context)
   }
 
-/** Sets a record's state to the request's `status`. -1 deletes the record. `id` and `state` name the record's fields. */
+/** Sets a record's state to the request's `status`. -1 deletes the record. */
 const setState =
   (name: 'activities' | 'adverts' | 'pushes', id: string, state: string): Answers[string] =>
   context =>
@@ -51,10 +51,10 @@ const setState =
       ? remove(name)(context)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(context)
 
-/** The `active_state` that each tab of promotions or gifts shows. Tab 3 shows the paused ones (4), tab 4 the expired ones (3). */
+/** The `active_state` that each tab of promotions or gifts shows. The last two are swapped. */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
-/** The priorities that are taken, for the reply. */
+/** Adds the taken priorities to a reply. */
 const taken = (first: number[]) => ({ first: first.filter(Boolean) })
 
 const byKind =

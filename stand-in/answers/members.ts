@@ -31,13 +31,13 @@ const vouchersOf = (json = '[]') =>
     .map(one => `${one.detail_type === 3 ? `voucher for ${one.detail_money}` : 'free voucher'} × ${one.detail_num}`)
     .join(', ')
 
-/** The part of a member's points or coins that is valid in one community. The first community gets the remainder. */
+/** One community's part of a member's points or coins. The first community gets the remainder. */
 const partOf = (all: number, which: number, count: number) => {
   const each = Math.floor(all / count)
   return which ? each : all - each * (count - 1)
 }
 
-/** Answers a request about one member. `to` returns the data of the reply, if any. */
+/** Answers a request about one member. `to` returns the reply's data, if any. */
 const withMember =
   (to: (member: Member, context: Context) => object | void, find = memberOf): Answers[string] =>
   context => {

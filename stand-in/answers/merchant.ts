@@ -5,12 +5,12 @@ import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
 import type { Row } from '../table'
 
-/** Fields of every request. All others belong to the record that is saved. */
+/** Fields of every request, which aren't saved. */
 const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
 const given = (fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
 
-/** Saves the request's fields in one of the records that each operator has once. */
+/** Saves the request's fields in a record that each operator has once. */
 const keep =
   (name: keyof Singles): Answers[string] =>
   context => {
@@ -54,7 +54,7 @@ const withoutCode = /High-Tech Zone branch$|^$/
 /** Pictures in which nothing can be read. */
 const unreadable = /\.gif$/i
 
-/** The fields for the documents of a registration with the aggregator, by `picture_type`. */
+/** The aggregator's fields for documents, by `picture_type`. */
 const papers: Record<string, string> = {
   '01': 'agent_adapay_license',
   '02': 'agent_adapay_front',
@@ -63,7 +63,7 @@ const papers: Record<string, string> = {
   '05': 'agent_adapay_bank',
   '99': 'agent_adapay_room',
 }
-/** Fields from the later steps of a registration with the aggregator. They stay if the first step is sent again. */
+/** The aggregator's fields from later steps of a registration. They stay if the first step is sent again. */
 const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
 /** Reviews are immediate, but never end for merchants with "review" in their name. */
 const slowReview = /review/i
@@ -152,7 +152,7 @@ export const merchantAnswers: Answers = {
   '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),
   '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
 
-  /** A step of the registration with the older provider. Step 3 registers the operator, unless his review never ends. */
+  /** A step of the registration with the older provider. Step 3 is the last. */
   '/nomall/agent/agent_add': context => {
     const mine = singlesOf(context)
     const { agreeProtocol: step, code, bkCode, ...record } = given(context.fields)

@@ -60,7 +60,7 @@ const detail: Answers[string] = context => {
   return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
-/** Whether an order matches the filter of the refund list: 1 to 3 are results of a shipment, 4 to 7 the states 1 to 4 of a ride. */
+/** The filter of the refund list: a shipment's result (1 to 3), or a ride's state plus 3. */
 const hasResult = (order: Order, result: number, context: Context) =>
   result < 4 ? order.result === result : familyOf(order, context) === 9 && order.ask === result - 3
 
@@ -77,7 +77,7 @@ export const orderAnswers: Answers = {
     }))
   },
   '/new_admin/recharge_order/list': context =>
-    // Recharges never fail here, so the filter for failed ones (2) finds none.
+    // 2: only failed ones. Recharges never fail here.
     found(context.fields.success_state === '2' ? [] : context.world.recharges, context, row => ({
       ...row,
       free: row.money + row.free,
@@ -186,7 +186,7 @@ export const orderAnswers: Answers = {
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
-      // The app adds up the `refund_count` of all pages, so it is 0 on all but the first.
+      // The app adds up the `refund_count` of all pages, so only the first page has one.
       count: {
         count: rows.length,
         refund_count: Number(context.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length,

@@ -13,7 +13,7 @@ import { choiceOf, drinksOf } from './drinks'
 import { lanesToRead } from './lanes'
 import { orderDetails } from './sales'
 
-/** Returns a required value. Refuses the request with `otherwise` if it is missing. */
+/** Refuses the request with `otherwise` if the value is missing. */
 function need<T>(value: T | undefined | false, otherwise: string): T {
   if (value === undefined || value === false) throw new InvalidField(otherwise)
   return value
@@ -86,10 +86,7 @@ function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLi
   })
 }
 
-/**
- * The most pieces on one code, by family. `orderedLines` limits ice cream (3) and juice (4) to 4. For other families, only the
- * pieces of each line are limited.
- */
+/** The most pieces on one code, by family. Ice cream and juice have their own limit below. */
 const most: Partial<Record<number, number>> = { 1: 10, 2: 10, 5: 4, 10: 10 }
 /** The order lines of a new pick-up code. Refuses what the machine can't give out. */
 function orderedLines(
@@ -118,7 +115,7 @@ function orderedLines(
 }
 const piecesOf = (lines: readonly CodeLine[]) => lines.reduce((sum, line) => sum + line.detail_goods_num, 0)
 
-/** Invents lines for a code that was stored without any, from what its machine has. */
+/** Invents order lines for an initial code, which has none. */
 function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
   const lanes = lanesToRead(world, machine)
   const [drink] = machine.machine_has_type === 5 ? drinksOf(world, machine.machine_id) : []
@@ -130,7 +127,7 @@ function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
     .map(lane => laneLine([lane], 1))
 }
 
-/** The state of a code: 0 unused, 1 used, 2 expired, 3 void. Only unused codes expire. */
+/** The state of a code: 0 unused, 1 used, 2 expired, 3 void. */
 const stateOf = ({ self_status, self_vali_time }: PickupCode): number =>
   self_status === 0 && self_vali_time !== never && self_vali_time < timeAgo(0) ? 2 : self_status
 const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
@@ -138,7 +135,7 @@ const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
 const orderOf = ({ self_orders_id: id, machine_id, self_create_time: time }: PickupCode) =>
   anOrder({ id, machine_id, time, money: 0, pay_money: 0 })
 
-/** The requested order, with its machine and lines. Undefined if it doesn't belong to a pick-up code. */
+/** The requested order of a pick-up code, with its machine and lines. */
 export function codeOrder({ fields, world }: Context) {
   const code = world.pickupCodes.find(one => sameId(one.self_orders_id, fields.orders_id))
   const machine = code && machineOf(code, world)
@@ -186,7 +183,7 @@ export const pickupCodeAnswers: Answers = {
     for (const code of codes) code.self_status = Number(fields.state)
     return codes.length ? ok() : refuse('This pick-up code doesn’t exist or was used')
   },
-  /** Every remote command for a machine. `type` 7 gives out goods at once or, with `style` 2, creates a pick-up code for them. */
+  /** Remote commands for a machine. `type` 7 gives out goods at once or, with `style` 2, creates a pick-up code. */
   '/nomall/machine/machine_remote_control'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
     if (!machine) return refuse('This machine doesn’t exist')

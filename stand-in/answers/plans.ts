@@ -12,7 +12,7 @@ import type { World } from '../world'
 import { giveDrinks } from './drinks'
 import { storedLanes } from './lanes'
 
-/** Plans' drinks have ids from here on: those of plan 27 begin at 50027000. */
+/** The drinks of plan 27 have ids from 50027000 on. */
 const firstDrink = 50_000_000
 
 const planLane = (lane: Lane): Row => ({
@@ -27,7 +27,7 @@ const planLane = (lane: Lane): Row => ({
   water3_size: 0,
 })
 
-/** Models whose plans store drinks as milk teas. All others store even milk teas in the format of coffees. */
+/** Models whose plans store milk teas in a format of their own. All others use the format of coffees. */
 const ofMilkTea = [203, 475, 170]
 
 const planDrink = (drink: Drink, model: number): Row => ({
@@ -152,7 +152,7 @@ export const planAnswers: Answers = {
   '/nomall/collocation/update_plan_collocation': saveDrink,
   '/new_admin/yun/plan_create': saveDrink,
   '/new_admin/yun/plan_update': saveDrink,
-  /** `state`: 1 enables drinks, 0 disables them, 2 deletes them. */
+  /** `state`: 1 enables, 0 disables, 2 deletes. */
   '/nomall/collocation/del_collocation'({ fields, world }) {
     const chosen = ids(fields.detail_id)
     const is = (drink: Row) => chosen.includes(Number(drink.detail_id))

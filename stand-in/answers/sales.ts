@@ -1,11 +1,9 @@
-// Shared by the answers about orders, statistics and members.
 import { sameId } from '../../src/domain/records'
 import { matchesSearch } from '../../src/domain/search'
 import type { Context } from '../answer'
 import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
-/** The path of every report. */
 export const reportPath = '/static/report.csv'
 
 /** Invents the orders since the last call, and returns all orders. */
@@ -19,10 +17,10 @@ export const sum = <Field extends string>(rows: readonly Record<Field, number>[]
   Math.round(rows.reduce((total, row) => total + row[field] * 100, 0)) / 100
 
 type Sale = { out: string; time: string; machine_id: number; user_id: number }
-/** The first value that restricts a search. An empty one, 0 and 0000-00-00 don't. */
+/** The first value that isn't empty, 0 or 0000-00-00. */
 const wanted = (...names: (string | undefined)[]) => names.find(value => value && !/^0+(-0+-0+.*)?$/.test(value)) ?? ''
 
-/** Whether a sale matches the request's filter, by its newer or older field names. */
+/** Whether a sale matches the request's filter, by newer or older field names. */
 export function matchesFilter({ out, time, machine_id, user_id }: Sale, { fields, world }: Context): boolean {
   const begin = wanted(fields.begin_time, fields.star_time, fields.start_time)
   const end = wanted(fields.end_time)
@@ -59,7 +57,7 @@ export function matchesFilter({ out, time, machine_id, user_id }: Sale, { fields
   return names.some(name => matchesSearch(name, words))
 }
 
-/** Weighing cabinets (6) and children's cars (9) are paid by phone, with payment types of their own. */
+/** The payment types of weighing cabinets (6) and children's cars (9). */
 const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9: [20, 21] }
 /** Ice cream, juice and yogurt machines count the failed pieces. The other families list the failed lanes. */
 const countFailures = [3, 4, 12]
@@ -136,7 +134,7 @@ export function orderDetails(order: Order, world: World) {
       goods_title: goods?.master_title ?? '',
       ...prices,
       goods_price: goods?.master_price,
-      // Texts with a value for each line, joined by commas. There is only one line.
+      // Texts, since the server joins the values of several lines by commas.
       detail_new_cost_price: String(prices.cost_price ?? ''),
       detail_new_one_price: String(goods?.master_price ?? ''),
       detail_new_promo_price: String(prices.promo_price ?? ''),

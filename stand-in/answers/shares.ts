@@ -1,4 +1,4 @@
-// Profit shares divide the profit of a community (`type` 1, `network` in the server's names) or a place (2) among accounts.
+// Profit shares: each divides the profit of a community (`network` in the server's names) or a place among accounts.
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, stirred, type Answers, type Context } from '../answer'
 import { restOf, type Share } from '../records/account'
@@ -6,12 +6,12 @@ import type { Order } from '../records/sales'
 import { toCents, growth, fromOlderRequest, percent, soldIn, totals } from './figures'
 import { sum } from './sales'
 
-/** The share with the requested id, or all shares of this type if the request has none. */
+/** The requested share, or all shares of this type if the request names none. */
 const sharesIn = ({ world, fields }: Context, type: Share['type']) =>
   world.shares.filter(
     share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
   )
-/** The rate of the requesting account in percent, or what remains for the operator. */
+/** The signed-in account's rate in percent. If it has none, the operator's own. */
 const rateOf = (share: Share, { fields }: Context) =>
   share.detail.find(({ id }) => sameId(id, fields.account_id))?.rate ?? restOf(share)
 function sharedOrders(shares: Share[], context: Context) {
@@ -24,7 +24,7 @@ function sharedOrders(shares: Share[], context: Context) {
 }
 const ordersUnder = (shares: Share[], context: Context) => sharedOrders(shares, context).map(({ order }) => order)
 const succeeded = (orders: Order[]) => orders.filter(order => order.result === 2).length
-/** The figures for a type of shares. Each type's path returns them under other names. */
+/** The paths for communities and for places return these figures under different names. */
 function shareFigures(type: Share['type'], context: Context) {
   const shares = sharesIn(context, type)
   const { now, before } = fromOlderRequest(context)

@@ -6,7 +6,7 @@ import { knownFields } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
-/** Saves a lane template (`temp_type` 1), or one for a weighing cabinet (2). Each `channel_` field lists all lanes' values. */
+/** `temp_type`: 1 normal, 2 for weighing cabinets. Each `channel_` field of the request lists a value for every lane. */
 function saveTemplate({ fields, world }: Context, temp_type: number) {
   const { machine_id: _, temp_id: __, ...changes } = knownFields(templates.blank, fields)
   const [show, styles, capacities] = [

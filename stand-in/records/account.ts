@@ -1,7 +1,7 @@
 import { dayFromNow, timeAgo } from '../clock'
 import { table, type Row } from '../table'
 
-/** Divides the profit of a community (`type` 1) or a place (2) with the id `of`. `detail` has the rates of accounts, in percent. */
+/** `of`: the id of a community (`type` 1) or a place (2). `rate`: the percentage of its profit that an account gets. */
 export interface Share {
   share_id: number
   share_title: string
@@ -21,8 +21,8 @@ const shares: [title: string, type: Share['type'], of: number][] = [
 ]
 
 /**
- * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 the revenue of weighing cabinets, 2 of children's cars. `type`: 1 to
- * WeChat, 2 to Alipay. `openid` is the account there.
+ * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 from weighing cabinets, 2 from children's cars. `type`: 1 to WeChat,
+ * 2 to Alipay. `openid`: the account there.
  */
 export const withdrawals = table('id', {
   id: 0,
@@ -54,27 +54,26 @@ export const renewals = table(
     orders_discount: 0,
     orders_state: 20,
     orders_year: 1,
-    /** The renewed machines, with the old and new end of their service. */
+    /** With the old and the new end of their service. */
     machines: [] as { machine_id: number; detail_time: string; detail_new_time: string }[],
   },
   id => ({ orders_out: `XF${String(id).padStart(8, '0')}` }),
 )
 
-/** Notifications: whether they are on, and sent by SMS, e-mail and WeChat. */
+/** Whether notifications are on, and go by SMS, e-mail and WeChat. */
 const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
 const recipients = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
 const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@example.com' }
 
 /**
- * `operator`: the operator's profile. `merchant`, `aggregated`, `second`, `malaysia`: his registrations for payments, each with
- * another provider. `promotion`: the rewards of referrals.
+ * `operator`: the profile. `merchant`, `aggregated`, `second`, `malaysia`: registrations with payment providers. `promotion`: the
+ * rewards of referrals.
  */
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
 /** The records that each operator has once. */
 export type Singles = Record<Single, Row>
 
-/** The `Singles` of a new operator, with some of them `given`. */
 export const newSingles = (given: Partial<Singles> = {}): Singles => ({
   merchant: {},
   aggregated: {},

@@ -57,7 +57,7 @@ export const reminders = table('id', {
   detail: '',
 })
 
-/** Applications and recommendations from communities. Some have all details in one JSON text. */
+/** System messages from communities. In some, `detail` is JSON. */
 const fromCommunity = [
   {
     type: 1,
@@ -88,7 +88,7 @@ const fromCommunity = [
 ]
 
 const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
-/** 900 is a permission of the platform's web panel, which the app doesn't know. */
+/** The app doesn't know 900, a permission of the platform's web panel. */
 const rightsOfInspectors = '8,9,10,900'
 const staff = [
   'Emma Wang',

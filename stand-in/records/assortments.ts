@@ -1,6 +1,6 @@
 import { firstGoods, goodsTitled, type Goods, type Title } from './goods'
 
-/** The goods that each family of machines sells. A family without an entry, or whose goods were deleted, sells any goods. */
+/** What each family of machines sells. Without an entry, or if its goods were deleted, it sells the `firstGoods`. */
 const sold: Partial<Record<number, readonly Title[]>> = {
   3: ['Soft ice cream'],
   4: ['Fresh-pressed juice'],
@@ -28,10 +28,7 @@ const tea: Filling = [
   ['Paper cups 90 mm', 'Paper cups 90 mm', 'Straws', 'Sealing film'],
   ['Black tea', 'Milk base', 'Fructose syrup', 'Tapioca pearls', 'Coconut jelly', 'Cocoa powder', 'Vanilla syrup'],
 ]
-/**
- * The lanes' contents by family: `first` in this order, then `others` in turn. If a family has no entry, its lanes hold the goods
- * that it sells.
- */
+/** What the lanes hold, by family: `first` in this order, then `others` in turn. Without an entry, what the family sells. */
 const fillings: Partial<Record<number, Filling>> = {
   3: [
     ['Ice cream mix', 'Milk base', 'Vanilla syrup', 'Cocoa powder', 'Fructose syrup', 'Coconut jelly'],
@@ -50,7 +47,7 @@ const fillings: Partial<Record<number, Filling>> = {
   14: [[], ['Sugar']],
   15: [['French fries', 'French fries'], ['Ketchup']],
 }
-/** The goods in the lane at this position. In families without `fillings`, `turn` shifts the goods, so that machines differ. */
+/** In families without `fillings`, `turn` shifts the goods, so that machines differ. */
 export function goodsInLane(
   position: number,
   family: number,

@@ -85,7 +85,7 @@ const menus: Record<number, readonly (readonly [title: string, price: number])[]
   ],
 }
 
-/** Drinks whose temperature or sweetness customers can't choose, with the number of the fixed level. */
+/** The fixed level of drinks whose temperature or sweetness customers can't choose. */
 const fixed: Partial<Record<string, { temp?: number; sweet?: number }>> = {
   'Hot ginger and brown sugar': { temp: 4 },
   'Spring oolong tea': { sweet: 3 },
@@ -121,7 +121,7 @@ export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly 
 /** How many sugars each shape of cotton candy takes. */
 const sugars = [1, 2, 3, 2, 3]
 
-/** The initial drinks of a machine or plan, with ids from `first` on. Families without `menus` have none. */
+/** The initial drinks of a machine or plan. `first` is the id of the first drink. */
 export function menuOf(
   first: number,
   { machine_has_type: family, machine_has_dev: model }: Pick<Machine, 'machine_has_type' | 'machine_has_dev'>,
@@ -153,7 +153,7 @@ export function menuOf(
 /** Lanes and drinks to copy to machines. `co_dev`: the model; `co_type`: 5 milk tea, 8 coffee; `agent_id` 0: the platform's. */
 export const plans = table('co_id', { co_id: 0, co_title: '', co_dev: 203, co_type: 5, agent_id: 0 })
 
-/** The models of the initial plans, with their families. */
+/** The models and families of the initial plans. */
 const models = [
   [203, 5],
   [2144, 8],

@@ -7,7 +7,7 @@ export const aCategory = categories.make
 export const tags = table('label_id', { label_id: 0, label_title: '', label_colour: '10,95,74,1' })
 export const aTag = tags.make
 
-/** The operator's goods, with the field names of replies. Requests that save them say `goods_` instead. */
+/** The operator's goods, with the field names of replies. Requests mostly say `goods_` instead of `master_`. */
 export const goods = table(
   'master_id',
   {
@@ -27,7 +27,7 @@ export const goods = table(
     master_distribution: 1,
     master_desc: '',
     master_alias_desc: '',
-    /** Ids of its tags, joined by commas. */
+    /** Tag ids, joined by commas. */
     label: '',
     network: '',
     networkIntegral: '',
@@ -49,11 +49,11 @@ const shelves = [
   ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
-/** Ingredients and supplies. They aren't sold on their own, but some have a price as a part of a drink or an ice cream. */
+/** Ingredients and supplies, which aren't sold on their own. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
-/** The initial goods of vending machines. Goods added later, even to `shelf`, don't change them. */
+/** What vending machines sell. Goods that are added later don't change it. */
 export const firstGoods = (goods: readonly Goods[]): Goods[] =>
   goods
     .filter(one => !isMaterial(one))
@@ -114,7 +114,7 @@ const shelf = [
   ['Cheeseburger', 19, 4],
 ] as const satisfies (readonly [title: string, price: number, category: number])[]
 export type Title = (typeof shelf)[number][0]
-/** The goods with these titles in `shelf`, as far as they still exist. */
+/** Finds goods by their title in `shelf`, except deleted ones. */
 export const goodsTitled = (titles: readonly Title[], goods: readonly Goods[]): Goods[] =>
   titles.flatMap(title => goods.find(one => one.master_id === 1 + shelf.findIndex(([name]) => name === title)) ?? [])
 const described = `<h2>Ice-cold moments</h2><p>The second bottle is <b style="color:#c0342b">50% off</b>. Don’t shake before opening.</p><ul><li>330 ml</li><li>Keeps for 12 months</li></ul>`

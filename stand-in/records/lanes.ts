@@ -85,11 +85,11 @@ const mixingLanes: Record<DrinksModel, number> = {
   coffeeIX: 10,
   coffeeX: 17,
 }
-/** The model ids of the example's deployment. */
+/** 4 is the `developmentMode` of `deployments/example.json`. */
 const ids = modelIds(4)
 const mixing = Object.fromEntries(drinksModels.map(model => [ids[model], mixingLanes[model]]))
 
-/** The number of lanes by family: for certain models, then for all others. */
+/** By family. `usual` applies to models that `models` lacks. */
 const laneCounts: Record<number, [models: Record<number, number>, usual: number]> = {
   1: [{}, 40],
   2: [{ 6: 24, 7: 48 }, 30],
@@ -111,7 +111,7 @@ export const isCoffeeModel = (id: unknown): boolean =>
   drinksModels.some(model => isCoffee(model) && ids[model] === Number(id))
 /** The numbers of the sauce lanes in machines for French fries. */
 const sauceLanes = [121, 122, 123, 124, 125, 126]
-/** Families that sell what their lanes hold. The lanes of the others hold ingredients, or a children's car. */
+/** Families that sell what their lanes hold. The lanes of other families hold ingredients, or a children's car. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]
 
 /** Fields that differ by family. */
@@ -138,7 +138,7 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
 /** A compartment for one piece. */
 const lattice: Partial<Lane> = { channel_style: 2, channel_capacity: 1, channel_warn: 0 }
 
-/** The initial lanes of a machine. Some are short of goods if the machine is. */
+/** The initial lanes of a machine. */
 export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[] {
   const { machine_id, machine_has_type: family, machine_has_dev: model } = machine
   const [models, usual] = laneCounts[family] ?? [{}, 12]

@@ -7,7 +7,7 @@ export const machines = table(
     machine_id: 0,
     machine_code: '',
     machine_title: '',
-    /** The family, such as 1 for vending machines (see `src/domain/machineFamilies.ts`), and the model. */
+    /** The family (see `src/domain/machineFamilies.ts`), and the model. */
     machine_has_type: 1,
     machine_has_dev: 1,
     /** 1 with a screen, 2 without. */
@@ -24,7 +24,7 @@ export const machines = table(
     machine_customer_id: 0,
     machine_show_title: '',
     machine_tax: 0,
-    /** The address in use: 1 the one that the machine reports, 2 the `machine_street` that the operator has entered. */
+    /** The address in use: 1 `machine_address`, reported by the machine; 2 `machine_street`, entered by the operator. */
     machine_has_address: 2,
     machine_address: '',
     machine_street: '',
@@ -162,7 +162,7 @@ const kinds: Kind[] = [
   ['Fries and soda', 18, 0, 1, 4],
 ]
 const modelOf = ([, family, model]: Kind) => `${family} ${model}`
-/** Adds a second machine where a model has only one, so that settings can be copied. */
+/** Has at least two machines of each model, so that settings can be copied. */
 const fleet: Kind[] = [
   ...kinds,
   ...kinds
@@ -204,14 +204,14 @@ const machineOf = (n: number): Machine => {
   })
 }
 
-/** The clerks. The first one can sign in, the last one has no title. */
+/** Only the first clerk can sign in. */
 const staff: [id: number, title: string, name: string][] = [
   [31, 'Martin Wang', 'wanglei'],
   [32, 'Nina Li (night shift)', 'lina'],
   [33, '', 'zhao.min'],
 ]
 
-/** The position of the machine without a clerk, which nobody can restock. */
+/** The position of the only machine without a clerk. */
 const unattended = 13
 /** The clerks take turns, three machines each. */
 const serves = (which: number, n: number) => n !== unattended && Math.floor(n / 3) % staff.length === which

@@ -119,7 +119,7 @@ const offer = (
   active_type,
   active_discount,
 })
-/** Promotions, one for each combination of threshold and discount that machines know. */
+/** One for each combination of threshold and discount that machines know. */
 const promotions = [
   { active_title: 'Save 1 on any order', ...offer([1, 0], [2, 1]) },
   {
@@ -153,7 +153,7 @@ const promotions = [
   },
 ]
 
-/** Gifts for new users (`type` 2) and after a purchase (3). Unlike in promotions, threshold 3 means money, and 4 pieces. */
+/** Unlike in promotions, `active_door_type` 3 means money, and 4 pieces. */
 const gifts = (active_machine_id: string) =>
   [
     { type: 2, active_title: 'Welcome gift', active_state: 2, coupon_id: '1' },
@@ -195,7 +195,7 @@ const shows = (first: number, last: number) => ({
   advert_end_date: dayFromNow(last),
 })
 const video = { advert_style: 2, advert_banner_time: 0 }
-/** Advertising plans and photo ads with every kind of time limit, at nearly every position. The app doesn't know position 9. */
+/** Ads with every kind of time limit. The app doesn't know the `advert_site` 9. */
 const ads = [
   { advert_title: 'Summer on ice 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
   {
@@ -239,7 +239,7 @@ const pushed = (first: number, last: number) => ({
   picture_start_date: dayFromNow(first),
   picture_end_date: dayFromNow(last),
 })
-/** Recommended drinks with every kind of time limit. */
+/** Drinks with every kind of time limit. */
 const recommended = [
   { picture_title: 'Today’s pick' },
   { picture_title: 'Breakfast: second item half price', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
@@ -263,7 +263,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
     .join()
   const couponDoors = [0, 15, 0, 30]
   const couponState = (n: number) => (n < 6 ? 2 : 1 + (n % 5))
-  /** Expired coupons have fixed dates. Some of the others are valid for some days after receipt. */
+  /** Expired coupons need fixed dates. */
   const couponDays = (n: number) =>
     couponState(n) !== 3 && n % 3
       ? { coupon_cycle: 7 }

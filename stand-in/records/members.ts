@@ -51,7 +51,7 @@ export const adjustments = table('log_id', {
   log_remark: '',
 })
 
-/** A recharge plan, or one of the newer member cards. `recharge_state`: 1 on, 2 paused, -1 deleted. */
+/** A recharge plan or a member card. `recharge_state`: 1 on, 2 paused, -1 deleted. */
 const plan = {
   recharge_id: 0,
   recharge_title: '',

@@ -2,7 +2,7 @@ import { dayFromNow, never, timeAgo } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { Machine } from './machines'
 
-/** Goods or a drink that a pick-up code gives out: a line of the order that belongs to the code. */
+/** Goods or a drink that a pick-up code gives out. */
 export interface CodeLine {
   goods_cover: string
   goods_title: string
@@ -31,14 +31,14 @@ export const pickupCodes = table(
     self_create_time: '',
     self_vali_time: never,
     self_time: never,
-    /** Empty for initial codes, which give out any goods of the machine. */
+    /** Initial codes have none. They give out any goods of the machine. */
     lines: [] as CodeLine[],
   },
   id => ({ self_orders_id: 90_000 + id, self_code: String(10_000_000 + id * 7919).slice(-8) }),
 )
 export type PickupCode = RecordOf<typeof pickupCodes>
 
-/** Whether a machine accepts pick-up codes. The others can't give out goods for them, or have no screen to type them on. */
+/** Whether a machine accepts pick-up codes, which customers type on its screen. */
 export const takesCodes = (machine: Machine): boolean =>
   [1, 2, 3, 4, 5, 10, 15, 16, 18].includes(machine.machine_has_type) &&
   !(machine.machine_has_type === 1 && machine.machine_has_screen === 2) &&

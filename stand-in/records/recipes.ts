@@ -7,17 +7,17 @@ import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/m
 interface Mix {
   /** Lanes with their amounts: `08:60.00` takes 60 ml from lane 08, `13:2` two doses, and `12:2,3` two doses and three of water. */
   base: string
-  /** Add-ons. Of three, a customer may choose up to two. */
+  /** Of three add-ons, customers may choose two. */
   addOn?: string
   /** The lane of the syrup. */
   syrup: string
   /** If a temperature, sweetness or add-on adds something, the drink takes less from the first lane. */
   reduces?: true
-  /** The amount that each temperature adds, in ml or doses. Default: none. */
+  /** The amount that each temperature adds, in ml or doses. */
   temperatures?: string
   /** Lanes that foam milk. */
   foam?: string
-  /** The recipes besides the one for a large cold cup. */
+  /** The cups besides the large cold one. */
   cups?: 'hot' | 'hot and small'
   /** Coffee is extracted in stages, and there are several milk foams to choose from. */
   inStages?: true
@@ -82,7 +82,7 @@ const mixes: Record<DrinksModel, Mix> = {
   },
   coffeeX: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot', inStages: true },
 }
-/** The model ids of deployment 4, as in `deployments/example.json`. */
+/** 4 is the `developmentMode` of `deployments/example.json`. */
 const ids = modelIds(4)
 const mixOf = (id: number): Mix => {
   const model = drinksModels.find(one => ids[one] === id)
@@ -108,7 +108,7 @@ export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
   const added = portions(addOn)
-  /** How much less the drink takes from the first lane. Empty for models without `reduces`. */
+  /** How much less the drink takes from the first lane. */
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
   const rates = {
@@ -173,7 +173,7 @@ export function settingsOf(model: number): Settings {
   }
 }
 
-/** Adds goods titles and ml to a coffee. The server does this only for the platform's own plans, not for those of operators. */
+/** Adds goods titles and ml to a coffee. The server does this only for the platform's own plans. */
 export function coffeeWithTitles(drink: Settings, lanes: PlanLane[]): Settings {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const shown = (row: Portion) => {
@@ -204,7 +204,6 @@ const isMl = ({ time }: Portion) => /\.\d\d$/.test(String(time))
 const mlOf = (row: Portion, lane?: PlanLane): number =>
   isMl(row) ? Number(row.time) : Number(row.time) * (Number(lane?.size) || 1)
 
-/** Converts a plan's coffee to a machine's format. */
 export function toMachineRecipe(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
   const inMl = drink.cold_big?.some(isMl)
   const joined = (cup: Cup): Portion[] =>

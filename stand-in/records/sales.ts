@@ -5,8 +5,8 @@ import type { World } from '../world'
 import { soldBy } from './assortments'
 
 /**
- * A sale of one kind of goods. `orders_state`: 10 and 11 unpaid, 20 paid, 21 and 22 refund requested, 23 refused, 24 approved, 30
- * refunded.
+ * A sale of one kind of goods. `orders_state`: 10 and 11 unpaid, 20 paid; refunds: 21 and 22 requested, 23 refused, 24 approved, 30
+ * made.
  */
 export const orders = table(
   'id',
@@ -61,7 +61,7 @@ type PayWay = [type: number, name: string]
 const byPhone: PayWay = [12, 'Scan to pay']
 /** Only members have a balance. */
 const fromBalance: PayWay = [1, 'Balance']
-/** The families that accept only payment by phone: weighing cabinets and children's cars. */
+/** Weighing cabinets and children's cars accept only payment by phone. */
 const phoneFamilies = [6, 9]
 const payWays: PayWay[] = [
   byPhone,
@@ -81,10 +81,10 @@ const mishaps: Record<number, [state: number, result: number]> = {
   4: [22, 4],
   5: [24, 3],
 }
-/** More mishaps for rides and weighing cabinets, which are paid afterwards. */
+/** Rides and weighing cabinets are paid afterwards, so some orders are still unpaid. */
 const paidLater: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
 
-/** A random generator that repeats its numbers for the same seed. */
+/** A random generator. The same seed gives the same numbers. */
 function diceOf(seed: number) {
   let last = (seed % 2147483646) + 1
   return (sides: number) => {
@@ -111,7 +111,7 @@ export function sell(world: World, now = new Date()): void {
     day.setDate(day.getDate() + 1)
   ) {
     const dice = diceOf(day.getTime() / 60_000)
-    // Not `dice(40)`: the first random numbers of two days differ by a multiple of 40, so each day would have equally many orders.
+    // Not `dice(40)`: the seeds of two days differ by a multiple of 40, so most days would have as many orders as the day before.
     const minutes = Array.from({ length: 80 + dice(41) }, () => dice(1440)).sort((one, other) => one - other)
     for (const minute of minutes) {
       const machine = machines[dice(machines.length)]!

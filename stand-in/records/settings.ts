@@ -36,7 +36,7 @@ const factory = {
 }
 export type Settings = { [Name in keyof typeof factory]?: number | string }
 
-/** From the name under which a parameter is saved to the one under which it is read, where they differ. */
+/** Parameters that have another name in save requests (left) than in replies (right). */
 const readAs: Record<string, string> = {
   gameSetup: 'has_game',
   recharge: 'has_recharge',
@@ -59,6 +59,6 @@ const readAs: Record<string, string> = {
 
 export const settingsOf = ({ settings }: World, code = ''): Settings => ({ ...factory, ...settings[code] })
 
-/** The sent parameters, under the names by which they are read. */
+/** A save request's parameters, under their names in replies. */
 export const settingsFrom = (fields: Record<string, string>): Settings =>
   knownFields(factory as Row, fields, name => readAs[name] ?? name)

@@ -8,8 +8,8 @@ interface TemplateLane {
 }
 
 /**
- * Lane templates. `temp_type`: 1 lanes, 2 trays of a weighing cabinet; `temp_type_id`: the family; `temp_status`: 2 in effect, 1
- * and 3 stopped. `temp_a_…` and `temp_b_…` describe the cabinet's two doors.
+ * Lane templates. `temp_type`: 1 lanes, 2 trays of a weighing cabinet, whose doors are `temp_a_…` and `temp_b_…`. `temp_type_id`:
+ * the machine family. `temp_status`: 2 in effect, 1 and 3 stopped.
  */
 export const templates = table('temp_id', {
   temp_id: 0,

@@ -1,4 +1,4 @@
-// The built app in a browser of its own: how it starts, what it stores, how it works offline.
+// The built app, in a browser of its own.
 import { once } from 'node:events'
 import { readdirSync, renameSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
@@ -26,7 +26,7 @@ let signedIn: BrowserContextOptions['storageState']
 
 const groups = 'managementItem_2/machineGroup/machineGroup'
 
-/** With a service worker, which stores the whole build. That takes long. */
+/** With a service worker, which stores the whole build. This takes long. */
 const keepsBuild: BrowserContextOptions = { serviceWorkers: 'allow' }
 /** By default, a phone that opens the app for the first time. */
 function phone(options: BrowserContextOptions = {}) {
@@ -160,7 +160,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await signIn(page)
   await page.getByText('Pickup code').click()
   await page.getByText('Hospital lobby').waitFor()
-  await page.waitForTimeout(400) // until then, the app ignores taps, as meant for what was there before
+  await page.waitForTimeout(400) // the app ignores taps on what has just appeared
   await page.getByText('Hospital lobby').click()
 
   const done: ServerResponse[] = []
@@ -168,7 +168,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
-  // The app sends a change from a temporary file, and removes the file once the change has left.
+  // The end of a change is sent from a temporary file, which is then deleted.
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()
@@ -404,7 +404,7 @@ it("doesn't run in another site's frame", async () => {
   another.close()
 })
 
-it('opens again from a server that redirects "/" to "/index.html"', async () => {
+it('opens on every visit if the server redirects "/" to "/index.html"', async () => {
   const another = createServer((request, response) => {
     if (request.url === '/') return response.writeHead(302, { Location: '/index.html' }).end()
     void fetch(app.address + request.url).then(async reply => {
@@ -493,7 +493,7 @@ describe('at a computer', () => {
     await expect.poll(() => scrolled()).toBeGreaterThan(150)
     await page.keyboard.press('Home')
     await expect.poll(() => scrolled()).toBe(0)
-    await page.mouse.click(390, 300) // after this, the browser would scroll the page, too, so by more than 40 px
+    await page.mouse.click(390, 300) // after a click here, browser and app must not both scroll
     for (const by of [40, 80, 120]) {
       await page.keyboard.press('ArrowDown')
       await expect.poll(() => scrolled()).toBe(by)
@@ -582,7 +582,7 @@ describe('at a computer', () => {
     await top().locator('[href^=tel]').first().click()
     expect(asked).toBe(0)
     await page.goBack()
-    await page.waitForFunction(() => onbeforeunload) // the warning is back, which the tap on the phone number has suspended
+    await page.waitForFunction(() => onbeforeunload) // a tap on a phone number suspends the warning for a moment
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 
@@ -667,7 +667,7 @@ describe('a newer build on the server', () => {
   })
 })
 
-it('opens the sign-in page offline, in the current language', async () => {
+it('opens the sign-in page offline, in the selected language', async () => {
   const context = await phone(keepsBuild)
   const page = await visit(context)
   await page.evaluate(() => navigator.serviceWorker.ready)
@@ -693,7 +693,7 @@ it('opens the sign-in page offline, in the current language', async () => {
       ),
     )
     .toBe('gone')
-  await page.reload() // an automated browser may delay a new page while a service worker takes over
+  await page.reload() // in an automated browser, a new page may hang while a service worker takes over
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
   await context.close()
 })

@@ -10,8 +10,8 @@ import { expect } from 'vitest'
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
 /**
- * Serves a copy of the built app, whose files browsers may cache for a year. Forwards requests for data to `platform`. A test can
- * set `answerInstead`, which returns true if it has answered a request itself.
+ * Serves a copy of the built app, and forwards requests for data to `platform`. A test can answer requests itself: in
+ * `answerInstead`, which then returns true.
  */
 export async function hostApp(built: string, platform: string) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvo-host-'))

@@ -6,8 +6,8 @@ let builds = 0
 export const hashOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
 /**
- * Replaces the build in `folder` with a newer one, whose files have other names. `the rest` completes a `half` upload. A `crashing`
- * build throws at its start. Returns the text that the new names contain.
+ * Replaces the build in `folder` with a newer one. `the rest` completes a `half` upload. A `crashing` build throws at its start.
+ * Returns a text that all names of the newer files contain.
  */
 export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the rest' | 'crashing'): string {
   const [assets, later] = [`${folder}/assets`, `${folder}/later`]
@@ -31,9 +31,9 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   for (const name of ['index.html', 'sw.js']) {
     const older = readFileSync(`${folder}/${name}`, 'utf8')
     const script = /<script>(.*?)<\/script>/s.exec(older)?.[1] ?? ''
-    sums.set(hashOf(script), hashOf(renamed(script))) // the page's policy allows no other inline script
+    sums.set(hashOf(script), hashOf(renamed(script))) // the page's security policy contains this hash
     const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
-    sums.set(hashOf(older), hashOf(newer)) // the service worker knows the page's hash
+    sums.set(hashOf(older), hashOf(newer)) // the service worker contains the page's hash
     writeFileSync(`${folder}/${name}`, newer)
   }
   return mark

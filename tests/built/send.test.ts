@@ -1,5 +1,4 @@
-// Changes on bad connections. When a connection breaks, browsers resend the request. A server that has already acted on it would
-// take that for a second change.
+// Changes on bad connections. When one breaks, browsers resend the request, which a server may take for a second change.
 import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -21,15 +20,14 @@ afterAll(() => browser?.close())
 
 type Case = {
   what: string
-  /** The reply to the first change: none, or one with an unknown status. Default: a usual one. */
+  /** 'odd': with an unknown status. Default: a usual reply. */
   reply?: 'lost' | 'odd'
   /**
-   * The state of the connections if the last reply came 10 s ago. Default: it has just come. 'reset' and 'silent': the old
-   * connections break or never reply again. 'shared': the only one, as over HTTP/2, is silent until the browser gives it up after
-   * 10 s. 'gone': new ones are silent, too.
+   * The connections, if the last reply came 10 s ago. 'silent': the old ones never reply again. 'gone': new ones don't reply
+   * either. 'shared': none replies until the browser, after 10 s, gives up its only one, as over HTTP/2.
    */
   rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
-  /** What is wrong with the file that the app loads before the change, to test the connection. */
+  /** The fault of the file that the app loads first, to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   sends?: 'idempotent' | 'form'
@@ -40,30 +38,30 @@ type Case = {
 }
 it.concurrent.each<Case>([
   { what: 'a change is sent only once, even if its reply is lost', reply: 'lost', says: 'TypeError' },
-  { what: 'a change accepts a reply of any status', reply: 'odd', says: '610 köper' },
-  { what: 'a change goes through although the old connections are reset', rested: 'reset' },
-  { what: 'a change goes through although the old connections are silent', rested: 'silent' },
-  { what: 'a picture goes through although the old connections are silent', rested: 'silent', sends: 'form' },
+  { what: 'the reply to a change may have any status', reply: 'odd', says: '610 köper' },
+  { what: 'a change goes through even if the old connections are reset', rested: 'reset' },
+  { what: 'a change goes through even if the old connections are silent', rested: 'silent' },
+  { what: 'a picture goes through even if the old connections are silent', rested: 'silent', sends: 'form' },
   {
-    what: 'a change goes through although the only connection is silent, once the browser gives it up',
+    what: 'a change goes through once the browser gives up its only, silent connection',
     rested: 'shared',
   },
   {
-    what: 'a change is sent although the file that tests the connection lies on another host',
+    what: 'a change is sent even if the file that tests the connection lies on another host',
     rested: 'healthy',
     file: 'elsewhere',
   },
   {
-    what: 'a change is sent although the file that tests the connection can’t be read',
+    what: 'a change is sent even if the file that tests the connection can’t be read',
     rested: 'healthy',
     file: 'broken',
   },
   {
-    what: 'a change is sent although the file that tests the connection never arrives',
+    what: 'a change is sent even if the file that tests the connection never arrives',
     rested: 'healthy',
     file: 'never',
   },
-  { what: 'a change is sent although the phone wrongly says that it is offline', isOffline: true },
+  { what: 'a change is sent even if the phone wrongly says that it is offline', isOffline: true },
   { what: 'a change is not sent if the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
   { what: 'a change is not sent if no connection replies', rested: 'gone', done: 0, says: 'AbortError' },
   {

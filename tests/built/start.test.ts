@@ -1,4 +1,3 @@
-// Effects of `npm start` and `npm run dev` on the machine that runs them.
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -9,7 +8,7 @@ import { serveApp } from '../../scripts/serve.mjs'
 const work = mkdtempSync(join(tmpdir(), 'tolvo-'))
 afterAll(() => rmSync(work, { recursive: true }))
 
-/** Creates somebody else's file in the data folder. */
+/** Creates a file that isn't the app's. */
 function foreignFile(name: string) {
   mkdirSync(dirname(join(work, name)), { recursive: true })
   writeFileSync(join(work, name), 'mine')

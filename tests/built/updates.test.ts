@@ -53,10 +53,7 @@ function deployChangedPage(): { uploadPage: () => void } {
   writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(hashOf(older), hashOf(newer)))
   return { uploadPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
 }
-/**
- * Waits until the newer service worker has replaced the older one. In an automated browser, a start during that change may never
- * get a reply.
- */
+/** Waits until the newer service worker has taken over. Until then, a start may hang in an automated browser. */
 const newerTakesOver = () => {
   const state = (worker: Worker) => worker.evaluate('serviceWorker.state').catch(() => 'gone')
   return expect.poll(() => Promise.all(phone.serviceWorkers().map(state))).not.toContain('installed')
@@ -73,7 +70,7 @@ describe('an incomplete file', () => {
       (response: ServerResponse) => response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(),
     ],
     ['arrived as a cacheable error', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
-  ])('that %s on the first visit is replaced once the server has all of it', async (_, answer) => {
+  ])('that %s on the first visit is replaced once the server has the whole file', async (_, answer) => {
     const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
     host.answerInstead = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
     await (await visit()).getByText('Could not load').first().waitFor()
@@ -139,7 +136,7 @@ describe('an incomplete file', () => {
     await signsIn(await visit())
   })
 
-  it('that a browser without a service worker has cached for a year is replaced on the next try', async () => {
+  it('that a browser without a service worker has cached is replaced on the next try', async () => {
     const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
     const spoiled = [host.file('home'), host.file('texts-en')]
     host.answerInstead = (path, response) =>
@@ -336,11 +333,11 @@ describe('a failed start', () => {
     await another.close()
   })
 
-  describe('or one closed too early makes the next start', () => {
+  describe('is followed by one that', () => {
     beforeEach(async () => {
       const page = await visit()
       await untilStored(page)
-      // Marks a start that the app hasn't finished.
+      // As after a start that failed, or was closed too early.
       await page.evaluate(async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response()))
       await page.close()
     })
@@ -348,7 +345,7 @@ describe('a failed start', () => {
     it.each([
       ['texts', /texts-en-/],
       ['style of home', /home-.*css/],
-    ])('open the stored build if the server lacks the %s of a newer one', async (_, file) => {
+    ])('opens the stored build if the server lacks the %s of a newer one', async (_, file) => {
       deployNewerBuild(host.folder, 'whole')
       host.answerInstead = (path, response) => file.test(path) && yes(response.writeHead(404).end())
       const page = await visit()
@@ -356,7 +353,7 @@ describe('a failed start', () => {
       await opens(page)
     })
 
-    it("try the server's newer build. If that fails, too, the stored one opens again", async () => {
+    it("tries the server's newer build, and if that crashes, by one that opens the stored build", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
       host.answerInstead = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
       const page = await visit()
@@ -407,7 +404,7 @@ describe('a phone without room for a newer build', () => {
     return { page, older, build, devtools }
   }
 
-  it('loads it from the network, opens the older one offline or during the upload, and stores the newer one once there is room', async () => {
+  it('loads it at each start, opens the older one if that fails, and stores the newer one once there is room', async () => {
     const { page, older, build, devtools } = await fillPhone()
     host.answerInstead = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
     await page.reload()
@@ -424,7 +421,7 @@ describe('a phone without room for a newer build', () => {
       await page.reload()
       expect(await startFile(page)).toContain(build)
     }
-    await devtools.detach() // also ends the limit
+    await devtools.detach() // also ends the storage limit
     await untilStored(page)
     host.answerInstead = nothing
     await page.reload()
@@ -445,7 +442,7 @@ describe('a redirected address', () => {
     host.answerInstead = (path, response) =>
       yes(response.writeHead(path === '/sw.js' ? workerStatus : 302, { Location: other.address + path }).end())
   }
-  /** The time at which the app's address first returned something other than the app, as stored on the phone. */
+  /** The stored time at which the app's address first returned something other than the app. */
   const missedSince = (page: Page) => page.evaluate(async () => (await caches.match('./?missed'))?.text())
   const missSinceYesterday = (page: Page) =>
     page.evaluate(async () => {
@@ -477,7 +474,7 @@ describe('a redirected address', () => {
     await expect.poll(left).toEqual([[], []])
   })
 
-  it('is followed if it is permanent, also to another folder of the same host', async () => {
+  it('is followed even to another folder of the same host, if it is permanent', async () => {
     cpSync(app.folder, `${host.folder}/new`, { recursive: true })
     const page = await visit()
     await untilStored(page)
@@ -518,7 +515,7 @@ describe('a redirected address', () => {
     await page.reload()
     await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('./')))).toBe(false)
     host.answerInstead = () => false
-    await untilStored(page) // the open app stores it again
+    await untilStored(page) // the open app stores the build again
   })
 })
 

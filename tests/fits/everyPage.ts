@@ -120,7 +120,7 @@ const cutOff = () =>
     const { overflowX, fontSize } = getComputedStyle(element)
     if (overflowX !== 'hidden' || !element.innerText || element.closest('.cut') || !element.checkVisibility())
       return false
-    // At the end of a line, the blank half of a full-width mark may overflow.
+    // At the end of a line, the blank half of a Chinese punctuation mark may overflow.
     const hanging = /[）」】、。，]/.test(element.innerText) ? parseFloat(fontSize) / 2 : 0
     return element.scrollWidth > element.clientWidth + 1 + hanging
   })
@@ -143,7 +143,6 @@ function shown(control: Element) {
   return { left, right, top: Math.max(top, list?.top ?? top), bottom: Math.min(bottom, list?.bottom ?? bottom) }
 }
 
-/** Controls that overlap. */
 const overlapping = () => {
   const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')]
     .filter(control => control.checkVisibility())
@@ -212,7 +211,7 @@ const ofLanguage = (language: Locale) => Object.entries(texts).filter(([file]) =
 /** The Chinese words that any page may show, from the language's texts and the stand-in's data. */
 const everywhere = new Map<Locale, Set<string>>()
 
-/** Chinese words that are neither data nor Japanese, so they lack a translation. */
+/** The page's Chinese words that lack a translation. */
 function untranslated(language: Locale, data: unknown) {
   if (!everywhere.has(language))
     everywhere.set(language, new Set(chinese(JSON.stringify([agreement, ofLanguage(language), langOptions, data]))))

@@ -41,7 +41,7 @@ describe('at twice the text size', () => {
     ['managementItem_3/goodsList/goodsList', 'Lemon tea'],
     ['managementItem_5/changeGoods/changeGoods', 'Lemon tea'],
     ['managementItem_17/service/service', 'Night support'],
-  ])('shows a name below its picture, not in a strip beside it, in %s', async (list, name) => {
+  ])('shows a name below its picture, not beside it, in %s', async (list, name) => {
     const app = await openApp(list, { language: 'en' })
     await app.see(name)
     const picture = app.element(name)!.closest('.list-row')!.querySelector('.picture, .round-picture')!

@@ -1,5 +1,5 @@
-// We know the platform's server only by its description. It may return "nothing" in several forms, and ids, codes or counts as
-// texts or numbers. Whatever the form, every page must open, and saving it unchanged must send the same values.
+// The platform's server may return "nothing" in several forms, and ids, codes or counts as texts or numbers. In each form, every
+// page must open, and saving it unchanged must send the same values.
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { isNothing } from '@/api/oddReplies'
@@ -14,7 +14,7 @@ type Change = (value: unknown, name?: string) => unknown
 export const leftOut = Symbol('left out')
 /** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** Licences become null instead of missing. A save rightly doesn't send a missing one, since it may exist on the server. */
+/** Licences become null instead of missing. A save rightly omits a missing one, which the server may have. */
 const isNeverLeftOut = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
 /** Applies `change` to each text, number and "nothing", at any depth. */

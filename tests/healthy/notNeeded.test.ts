@@ -1,4 +1,4 @@
-// A field that a page doesn't need may be missing.
+// Fields that these pages don't need.
 import { it } from 'vitest'
 import type { PageAddress } from '@/navigation/pages'
 import { opensWithout } from './everyReply'
@@ -11,4 +11,4 @@ it.each<[address: PageAddress, field: string]>([
   ['profile/license/license', 'agent_adapay_status'],
   ['managementItem_7/userDetail/vipDetail', 'balance'],
   ['managementItem_7/userDetail/userDetail', 'balance'],
-])('%s opens without %s', opensWithout)
+])('%s opens if replies lack %s', opensWithout)

@@ -33,7 +33,11 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
         '/managementItem_5/machineFollow/follow?machine_code=860921043',
         '/new_admin/machine/progress_list',
       ],
-      ['sees no sales', 'managementItem_1/revenueStatistics/revenueStatistics', '/new_admin/order/total'],
+      [
+        'can open the sales statistics',
+        'managementItem_1/revenueStatistics/revenueStatistics',
+        '/new_admin/order/total',
+      ],
     ])('%s', async (_, address, path, as) => {
       const app = await openApp(address, { as, replies: { [path]: none } })
       expect(app.requests(path)).not.toEqual([])
@@ -43,7 +47,7 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
       ['no machine to renew', 'profile/serviceRenewal/serviceRenewal', '/nomall/cardc/machine_time'],
       ['nobody on the blacklist', 'managementItem_7/blackList/blackList', '/nomall/agent/blacklist'],
       ['no abnormal order', 'managementItem_15/abnormalOrders/abnormalOrders', '/freshmall/Userorder/noPayOrder'],
-      ['no withdrawal', 'profile/myWallet/withdrawalRecord', '/nomall/withdraw/withdrawRecode'],
+      ['no payout', 'profile/myWallet/withdrawalRecord', '/nomall/withdraw/withdrawRecode'],
     ])('sees %s', async (_, address, path) => {
       const app = await openApp(address, { replies: { [path]: none } })
       expect(app.requests(path)).not.toEqual([])

@@ -1,9 +1,9 @@
 import { isNothing } from '@/api/oddReplies'
 import { everyPageReads } from './everyReply'
 
-// Turns numbers into texts, null into "", an empty list into {}, and any other "nothing" into null.
+// Replies with texts instead of numbers, and with another form of each "nothing".
 everyPageReads(value => {
-  if (Array.isArray(value)) return {}
+  if (Array.isArray(value)) return {} // only empty lists get here
   if (isNothing(value)) return value === null ? '' : null
   return typeof value === 'number' ? String(value) : value
 })

@@ -1,5 +1,4 @@
-// Two users edit the same record. One changes each field in turn, and a colleague all other fields: both changes must be kept. If a
-// save fails and the user restores the old values, the next save must send what the page shows, whatever the colleague has done.
+// While a user changes one field of a record, a colleague changes all others. Both changes must be kept, whichever the field.
 import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { picked } from '@/domain/records'
@@ -17,7 +16,7 @@ interface TwoPeople extends Editing {
   isDeletable?: boolean
 }
 
-/** Opens an editor. `before` and `after`: the stored data and the values on screen, before and after all controls change. */
+/** `before` and `after`: the stored data and the values on screen, before and after a save that changes all controls. */
 async function openForTwo(page: PagePath, editing: Editing) {
   const editor = await openEditor(page, editing)
   const { app, shown, changeAll, send, save, reopen } = editor
@@ -35,7 +34,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await save()
   const reads = app.requests().slice(earlier)
   const sent = reads.pop()!
-  // The last request before a save loads the record. Both may use the same path, so `change` names a field that only the save has.
+  // The last request before a save loads the record, perhaps by the same path. So `change` names a field that only the save has.
   const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
@@ -43,7 +42,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await open(first)
   const before = await look()
 
-  /** Saves, and lets `fail` refuse or lose the reply. */
+  /** Saves. `fail` refuses the change or loses its reply. */
   async function failSave(fail: (held: ReturnType<typeof app.hold>) => void) {
     const held = app.hold(...change)
     await send()
@@ -73,7 +72,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-/** Called from one file per subject: files run in parallel. */
+/** Called from several files, since files run in parallel. */
 export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
   beforeAll(() => screen.viewport(390, 2000)) // a list renders only the rows in the viewport
 
@@ -92,7 +91,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
           if (!(field in here.shows)) [here, there] = [there, here]
           await open(here)
         }
-        // Saves a change of this field first. It then mostly has the same value as in `there`, so that only the user changes it.
+        // First saves this field, mostly with its value in `there`: the colleague then changes only the others.
         store(here.stored)
         await change(field)
         await save()
@@ -123,17 +122,17 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
       await failSave(({ reply }) => reply({ state: 0, msg: 'No' }))
       expect(await shown(), 'values after a refusal').toEqual(chosen)
       await putBack(before.shows)
-      store(after.stored) // the colleague has saved what was refused
+      store(after.stored) // the colleague has saved the same changes
       await savesWhatItShows()
     })
 
-    it("keeps the colleague's values where the user has undone his changes before saving", async () => {
+    it("keeps the colleague's values if the user has undone his own changes", async () => {
       const { shown, changeAll, putBack, store, open, failSave, before, after } = await editor()
       await open(before)
       await changeAll()
       await putBack(before.shows)
       store(after.stored)
-      await failSave(({ reply }) => reply({ state: 0, msg: 'No' })) // the save has loaded the colleague's changes
+      await failSave(({ reply }) => reply({ state: 0, msg: 'No' })) // the save first loads the colleague's changes
       const shows = await shown()
       const pictures = Object.keys(shows).filter(name => shows[name]!.startsWith('http')) // can't be restored
       expect(shows).toEqual({ ...after.shows, ...picked(shows, pictures) })
@@ -165,7 +164,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
       })
 
     if (isDeletable)
-      it("doesn't create a deleted record again", async () => {
+      it("doesn't recreate a deleted record", async () => {
         const { app, send, open, deleteRecord, before } = await editor()
         await open(before)
         deleteRecord()

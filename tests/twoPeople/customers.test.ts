@@ -1,4 +1,4 @@
-// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
+// Two users edit each of these records at once. The type `TwoPeople` explains the options.
 import { drinks } from '../../stand-in/records/drinks'
 import { aMachine } from '../../stand-in/records/machines'
 import { aCoupon, activities, adverts, materials, pushes } from '../../stand-in/records/marketing'
@@ -15,7 +15,7 @@ const pictures = [1, 2].map(source_id => materials.make({ source_id }))
 
 /** Ranges of dates and times. */
 const spans = [/日期段|有效期/, /时间段/]
-/** Weekdays to skip. The test toggles Monday and Tuesday, so that Wednesday stays selected. */
+/** Weekdays that the test doesn't toggle, so that Wednesday stays selected. */
 const otherDays = /整周|周[三四五六日]/
 const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> => ({
   machines,

@@ -1,4 +1,4 @@
-// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
+// Two users edit each of these records at once. The type `TwoPeople` explains the options.
 import { allMachineDev } from '@/deployment/devices'
 import { drinks, plans } from '../../stand-in/records/drinks'
 import { aGoods } from '../../stand-in/records/goods'
@@ -31,8 +31,12 @@ testConcurrentEdits({
     isDeletable: true,
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
     says: 'tips.setSuccess',
-    // The two switches aren't stored, selling by the piece needs a weight, and the discount rate follows from the prices.
-    except: ['own.ask.changeStock', 'own.ask.changeCapacity', /500g 1$/, 'pages.goods.discountRate'],
+    except: [
+      'own.ask.changeStock', // not stored
+      'own.ask.changeCapacity', // not stored
+      /500g 1$/, // the other option, by the piece, needs a weight
+      'pages.goods.discountRate', // follows from the prices
+    ],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
     goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
     lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...piece, ...priced })] },
@@ -62,7 +66,7 @@ testConcurrentEdits({
     isDeletable: true,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // also applies to the colleague's price, which changes the discount price
+      'pages.goods.discountRate', // with the colleague's price, it gives another discount price
     ],
     machines: [
       aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 5, machine_has_dev: allMachineDev.milkTeaV }),
@@ -91,7 +95,7 @@ testConcurrentEdits({
     page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeIII}&col_type=8`,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // is calculated from the prices
+      'pages.goods.discountRate', // follows from the prices
     ],
     plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeIII, co_type: 8, agent_id: 7 })],
     planContents: {

@@ -1,4 +1,4 @@
-// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
+// Two users edit each of these records at once. The type `TwoPeople` explains the options.
 import { aCategory, aGoods, aTag } from '../../stand-in/records/goods'
 import { templates } from '../../stand-in/records/templates'
 import { testConcurrentEdits } from './concurrentEdits'
@@ -56,7 +56,11 @@ testConcurrentEdits({
   "a weighing cabinet's template": {
     isDeletable: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
-    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // the last: the colleague may have removed tray 03
+    except: [
+      'pages.machine.doorLock', // replaces the fields that count the trays
+      /号 1$/, // checkboxes, which aren't stored
+      /^03号/, // only one of the two users has this tray
+    ],
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
   },
 })

@@ -1,4 +1,4 @@
-// Two people edit each of these records at once, and the changes of both must be kept. The type `TwoPeople` explains the options.
+// Two users edit each of these records at once. The type `TwoPeople` explains the options.
 import { withRights } from '@kit'
 import { roles, subAccounts } from '../../stand-in/records/administration'
 import { aContact } from '../../stand-in/records/machines'
@@ -34,8 +34,11 @@ testConcurrentEdits({
   },
   'the recipients of notifications': {
     page: '/managementItem_14/messageSettings/messageSettings',
-    // Skips phone numbers: a new name with a new number would be another person. The first person and switches stand for all.
-    except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
+    except: [
+      /手机号码/, // a new name with a new phone number would be another person
+      /(姓名|邮箱) [2-9]/, // the first person stands for all
+      /推送 [4-9]/, // the first switches stand for all
+    ],
     button: 'common.save',
     says: 'tips.setSuccess',
     stays: true,

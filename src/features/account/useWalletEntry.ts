@@ -22,11 +22,10 @@ export function useWalletEntry() {
   const phone = ref<string>()
   const isOnTop = useOnTop()
   const nothing = Promise.resolve(false)
-  /** The latest requests. Each resolves with whether a reply came. */
+  /** The latest requests. Each resolves with whether the server replied, even if it refused. */
   let asked = { second: nothing, application: nothing, profile: nothing }
 
   function read() {
-    /** Passes a reply's value to `keep`. A refusal changes nothing, but counts as a reply. */
     async function take<T>(request: Promise<Answer<T>>, keep: (value: T) => void): Promise<boolean> {
       const answer = await request
       if (answer.ok && asked === mine) keep(answer.value)
@@ -43,11 +42,11 @@ export function useWalletEntry() {
     asked = mine
   }
   onPageShow(read)
-  onSeenAgain(read) // he may have registered in another app
+  onSeenAgain(read) // the operator may have registered in another app
 
   /**
-   * Resolves with whether the page to open is known. If one reply says that the operator uses its provider, that is enough.
-   * Otherwise all three are needed, or he might register twice.
+   * Resolves with whether the page to open is known. One reply is enough if it names the operator's provider. Otherwise all three
+   * are needed, or he might register twice.
    */
   const isTargetKnown = () =>
     new Promise<boolean>(resolve => {

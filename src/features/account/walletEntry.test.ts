@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest'
 import type { AgentProfile } from '@/api/account'
 import { registrationStatusOf, unknownStatus, walletEntry, type RegistrationStatus } from './walletEntry'
 
-/** `state`: -1 none, 0 in review, 1 refused, 2 registered. */
 const second = (agent_is_new: unknown, state: unknown = -1) => ({ agent_is_new, state }) as RegistrationStatus['second']
 const wallet = (pay_type: string) => ({ page: 'profile/myWallet/myWallet', query: { pay_type } })
 const regions = { page: 'profile/areaSelect/areaSelect' }

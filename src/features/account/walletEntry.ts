@@ -49,9 +49,9 @@ export const registrationStatusOf = (
 
 const regional = ['sh', 'tw', 'mo', 'tl']
 
-/** Whether he uses the second provider. His records with other providers don't count then. */
+/** If true, the operator's records with other providers don't count. */
 export const usesSecondProvider = ({ second }: RegistrationStatus): boolean => second.agent_is_new === 1
-/** Whether he is registered with the payment aggregator. False in regions with their own channel. */
+/** Whether payments go through the payment aggregator. Never in regions with their own channel. */
 export const isAggregated = ({ aggregated, payType }: Pick<RegistrationStatus, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 

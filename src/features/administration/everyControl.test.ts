@@ -4,8 +4,8 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
 
-// `testEveryControl` appends "9" to texts, adds 1 to numbers, toggles switches, and selects other options. It moves the end of a
-// range further than its start.
+// `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the end of a range further than
+// its start.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {

@@ -13,7 +13,7 @@ const world = {
 const inYears = (years: number) => expect.stringContaining(`${new Date().getFullYear() + years}-`) as string
 
 // `testEveryControl` appends "9" to texts, adds 1 to numbers, and selects other options. It moves the end of a range further than
-// its start. If a row opens another page, `elsewhere` lists what to tap there.
+// its start. `elsewhere` lists what to tap on pages that a row opens.
 describe('saves and reloads every control of', () => {
   it.each([
     [

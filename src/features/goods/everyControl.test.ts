@@ -3,8 +3,7 @@ import { app } from '@kit'
 import { aCategory, aTag } from '../../../stand-in/records/goods'
 import { testEveryControl } from '../../../tests/everyControl'
 
-// `testEveryControl` appends "9" to texts, adds 1 to numbers, moves sliders to their minimum, selects other options, and picks the
-// colour #123456.
+// `testEveryControl` appends "9" to texts, moves sliders to their minimum, and picks the colour #123456.
 
 it('saves and reloads every control of a goods', () =>
   testEveryControl('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {

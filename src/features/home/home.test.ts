@@ -21,7 +21,7 @@ describe('the revenue card', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: `${first} 00:00:00`, end_time: `${last} 23:59:59` })
   })
 
-  it('shows the selected period, and ignores a late reply for the one selected before', async () => {
+  it('ignores a late reply for a period that is no longer selected', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')
     await app.see('4.00')
@@ -45,7 +45,7 @@ describe('the revenue card', () => {
     expect([app.shows('own.list.retry'), app.shows('0.00')]).toEqual([false, false])
   })
 
-  it("shows neither another period's figures nor 0 if a load fails", async () => {
+  it("hides the previous period's figures while loading, and offers a retry if that fails", async () => {
     const replies = { [total]: () => figures(1) as object }
     const app = await openApp(home, { replies })
     await app.see('1.00')
@@ -128,7 +128,7 @@ describe('the revenue card', () => {
     await expect.poll(() => app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('is hidden from clerks, for whom the expiry of machines is not checked either', async () => {
+  it('is hidden from clerks, who get no warning of expiring machines either', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')
     expect(app.shows('pages.statistics.turnover')).toBe(false)
@@ -154,7 +154,7 @@ describe('the menu', () => {
     }
   })
 
-  // 8 is a group of the menu, 9 the machine list in it, 142 the restocking. The page's own entries follow the machine list.
+  // 8 is a menu group. In it are 9, the machine list together with the page's own entries, and 142, restocking.
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },

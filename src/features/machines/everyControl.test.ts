@@ -2,27 +2,31 @@ import { describe, it } from 'vitest'
 import type { PagePath } from '@/navigation/pages'
 import { testEveryControl } from '../../../tests/everyControl'
 
-describe('all saved settings of a machine show when it is opened again', () => {
+describe('saves and reloads every control of', () => {
   const machine = JSON.stringify({ machine_code: '860921043', machine_state: 2, machine_type: 1 })
   it.each<[string, PagePath, says: string, except?: string[]]>([
     [
-      'its information',
+      "a machine's information",
       '/managementItem_2/setMachineMessage/setMachineMessage?machine_id=102&machine_type=2',
       'tips.changeSuccess',
       ['pages.machine.location', 'pages.machine.useMachineUploadAddress'],
     ],
     [
-      'its information, without a reported address',
+      'the information of a machine that reports no address',
       '/managementItem_2/setMachineMessage/setMachineMessage?machine_id=385&machine_type=9',
       'tips.changeSuccess',
       ['pages.machine.location'],
     ],
-    ['its parameters', `/managementItem_2/paraMessage/paraMessage?machine_message=${machine}`, 'tips.setSuccess'],
     [
-      'its game',
+      "a machine's parameters",
+      `/managementItem_2/paraMessage/paraMessage?machine_message=${machine}`,
+      'tips.setSuccess',
+    ],
+    [
+      "a machine's game",
       '/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43',
       'tips.setSuccess',
-      ['own.gameSetting.guarantee'], // switched off, it hides two other controls
+      ['own.gameSetting.guarantee'], // hides two controls when switched off
     ],
   ])('%s', (_, address, says, except = []) => testEveryControl(address, { says, except }))
 })

@@ -26,10 +26,10 @@ import { menuTable } from '@/session/menuTable'
 import { arrToTree, isInMenu } from '@/session/permission'
 
 interface Entry {
-  /** The right that it needs; empty: none. */
+  /** The right that the entry needs, or ''. */
   key: string
   title: TextKey
-  /** Its picture on the platform's server, which has one for each menu entry. */
+  /** The picture's path on the platform's server. */
   image?: string
   /** The app's own icon, for entries without a picture. */
   icon?: Component
@@ -41,7 +41,7 @@ export interface Module {
   managementList: Entry[]
 }
 
-/** Entries that follow a menu page, and need the same right. */
+/** Entries that follow a menu page, and need its right. */
 const withSameRight: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
   equipmentList: [
     { title: 'pages.machine.bindMachine', image: '/tolvoImg/item_37.png', url: 'scan_bind_machine' },
@@ -56,7 +56,7 @@ const withSameRight: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
 
 const entry = (key: string, title: TextKey, icon: Component, url: PagePath): Entry => ({ key, title, icon, url })
 
-/** Pages without a menu entry, by the group at whose end they stand. */
+/** Pages that the platform's menu lacks, added at the end of these groups. */
 const withoutMenu: Partial<Record<string, readonly Entry[]>> = {
   dataStatistics: [
     entry(
@@ -108,7 +108,7 @@ const members: Module = {
   ],
 }
 
-/** All pages that need no record to open: the menu's groups with the additions above, and the group about members. */
+/** The platform's menu with the additions above, and `members`. */
 export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => node.type === 'menu')).flatMap(group => {
   const module: Module = {
     key: group.key,
@@ -124,7 +124,7 @@ export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => n
   return group.key === 'market' ? [members, module] : module
 })
 
-/** The modules that an account with these rights sees. A group needs its own right, and at least one visible entry. */
+/** The modules that an account with these rights sees, each with its permitted entries. */
 export function shownModules(modules: readonly Module[], rights: 'agent' | readonly string[]): readonly Module[] {
   const holds = (key: string) => rights === 'agent' || rights.includes(key)
   return modules

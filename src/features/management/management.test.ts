@@ -16,11 +16,7 @@ describe('the page shows', () => {
   it.each<[string, 'agent' | string[], string[]]>([
     ['everything to the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
     ['no group whose entries are all hidden', ['goods'], []],
-    [
-      'an entry without a right of its own, if the account has the right to the group',
-      ['machines', 'shelf'],
-      ['machines '],
-    ],
+    ['an entry that needs no right, if the account has the right to its group', ['machines', 'shelf'], ['machines ']],
     ['nothing without rights', [], []],
   ])('%s', (_, rights, shown) =>
     expect(
@@ -109,7 +105,7 @@ describe('the signing page', () => {
     void nav.open('pages/sign/sign')
     await app.at('pages/sign/sign')
     await app.see('common.tip')
-    expect(document.title).toBe('tolvo') // it has no title of its own
+    expect(document.title).toBe('tolvo') // this page has no title
     return app
   }
 
@@ -132,7 +128,7 @@ describe('the signing page', () => {
     await app.miss('common.tip')
     await app.at('pages/sign/sign')
   })
-  it("doesn't go back if its dialog closes because the app has opened another page", async () => {
+  it("doesn't go back once the app has opened another page", async () => {
     const app = await openSign(async () => true)
     await app.relaunch('profile/profile/profile')
     await app.at('profile/profile/profile')

@@ -1,8 +1,8 @@
 import type { ActivityDetail } from '@/api/marketing'
 
 /**
- * Throws if the address has opened a promotion in the editor of gifts, or the reverse, since a save would convert it. The record
- * doesn't tell its kind, but only promotions have goods, and only gifts have coupons.
+ * Throws if the activity is of the other kind, since a save would convert it. The server doesn't return the kind, but only
+ * promotions have goods, and only gifts have coupons.
  */
 export function assertKind(kind: 'promotion' | 'gift', { goods, coupon }: ActivityDetail): void {
   const hasGoods = goods.some(Number)

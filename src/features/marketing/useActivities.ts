@@ -7,17 +7,17 @@ import { checkOperatePermission } from '@/session/permission'
 import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
 
-/** The operator's activities (promotions or gifts), for `ActivityList`. */
+/** The operator's promotions or gifts, for `ActivityList`. */
 export function useActivities({
   type,
   edit,
 }: {
   /** 1 promotions, 2 gifts for new users, 3 gifts after a purchase. */
   type: 1 | 2 | 3
-  /** Opens the editor, without an id for a new one. `taken` are the priorities in use. */
+  /** Opens the editor. A new activity has no id. `taken`: the priorities in use. */
   edit: (active_id: Id | undefined, taken: readonly number[]) => unknown
 }) {
-  /** The priorities in use. Undefined until they have loaded. */
+  /** Undefined until loaded. */
   const taken = shallowRef<readonly number[]>()
   const list = usePagedList<ActivityRecord, { keywords: string; state: number }>({
     ask: (keywords, state) => ({ keywords, state }),

@@ -9,10 +9,7 @@ interface Level {
   level_name: string
 }
 
-/**
- * A member level that is chosen by its `id`, for `LevelRow`. If there are levels, one is always chosen. `first` returns options
- * that show before the others.
- */
+/** A choice of member levels, for `LevelRow`. An unknown `id` selects the top option. `first` returns options above the levels. */
 export function useLevelChoice(
   id: Ref<Id>,
   load: () => Promise<Answer<Level[]>>,
@@ -35,7 +32,7 @@ export function useLevelChoice(
     chosen,
     loadState,
     read,
-    /** The id to save. It stays unchanged until the levels have loaded. */
+    /** The id to save, unchanged until the levels have loaded. */
     toSave: (): Id => levels.value[chosen.value]?.level_id ?? id.value,
   }
 }

@@ -9,7 +9,7 @@ import { reportDecision } from './decided'
 
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
-/** An order to decide on. Each decision reloads it first: a request that a colleague has just refused must not be refunded. */
+/** An order to decide on. Each decision reloads it first, since a colleague may have decided. */
 export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, loadState, read } = useReading(load)
   const called = () => order.value?.number
@@ -17,7 +17,7 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
   async function reload() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
-    // If one of these has changed, the user confirms again. Other changes, such as a ride's minutes, don't matter.
+    // If one of these has changed, the user must confirm again. Other fields, such as a ride's minutes, may change.
     return mapped(answer, ({ state, paid, refund }) => ({ state, paid, refund }))
   }
   return {
@@ -25,9 +25,8 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
     loadState,
     read,
     busy,
-    /** Only once the order has loaded or, after a decision, reloaded. */
+    /** False while the order loads or reloads. */
     mayDecide: computed(() => isRead.value && maySave.value),
-    /** `isStillPossible`: whether the decision is still possible for the current order. */
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)
       await decide({

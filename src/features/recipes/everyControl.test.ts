@@ -4,7 +4,7 @@ import type { DrinksModel } from '@/deployment/models'
 import { plans } from '../../../stand-in/records/drinks'
 import { testEveryControl } from '../../../tests/everyControl'
 
-/** A plan for a model. `inAddress`: the plan as the pages' addresses describe it. */
+/** `inAddress`: the plan as the pages' addresses describe it. */
 function planOf(model: DrinksModel) {
   const [co_dev, co_type] = [allMachineDev[model], familyOf(model)]
   return {

@@ -14,7 +14,7 @@ import { expireSession, clearAccountData } from '@/session/endSession'
 import { afterRender } from '@/ui/afterRender'
 import { toast } from '@/ui/notice'
 
-/** The two refusals of the server that the app translates. */
+/** The server's refusals that the app translates. */
 const refusals = {
   验证码错误: 'pages.login.codeError',
   账号或者密码错误: 'pages.login.passwordError',
@@ -25,7 +25,6 @@ export function useSignIn() {
   const password = ref('')
   const avatarUrl = ref('')
   const loading = ref(false)
-  /** The error that shows at a field. */
   const fault = ref<{ at: 'username' | 'password'; text: string }>()
 
   function askFor(at: 'username' | 'password', text: string) {
@@ -71,7 +70,7 @@ export function useSignIn() {
     loading.value = false // the page stays if home fails to load
   }
 
-  /** Signs in automatically with the stored password, unless the user has signed out: `sign_out` is then 0. */
+  /** Signs in with the stored password, unless the user has signed out (`sign_out` 0). */
   async function resume() {
     const record = ownRecord()
     avatarUrl.value = record.avatarUrl ?? ''
@@ -80,9 +79,8 @@ export function useSignIn() {
     const kept = await phone.secrets.read(username.value)
     if (loading.value) return // the user is already signing in
     password.value = kept ?? password.value
-    // Without a stored password the session continues as long as the server knows its token.
     if (password.value) return signIn()
-    if (record.token) return enterApp(record)
+    if (record.token) return enterApp(record) // works as long as the server knows the token
     askFor('password', t('pages.login.pleaseFillInPassword')) // a prompt, not an error
   }
 
@@ -91,7 +89,7 @@ export function useSignIn() {
   return { username, password, avatarUrl, loading, fault, signIn }
 }
 
-/** Returns to the open pages if their account signs in again. Any other account begins at home, with no other pages open. */
+/** Returns to the open pages if their account signs in again. Any other account begins at home. */
 function enterApp(record: SessionRecord): Promise<void> {
   const resumes = entries.length > 1 && accountKey(record) === accountKey()
   if (!resumes) clearAccountData()

@@ -57,7 +57,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
       if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
     },
-    /** A list's `scroll` for the page. A pull also reloads the totals above the list; a retry does so only if they have failed. */
+    /** Extends a list's `scroll`: a pull also reloads the totals above the list, a retry only failed ones. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,
       narrowed: isActive.value,

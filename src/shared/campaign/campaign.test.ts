@@ -24,12 +24,12 @@ const summer = { firstDay: '2026-06-01', lastDay: '2026-08-31' }
 it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['always', {}],
   ['some days', summer],
-  ['mornings, in hours and minutes', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
+  ['mornings', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
   ['from eight until the end of the day', { start: '08:00:00' }, { start: '08:00' }],
   ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
   ['Sunday as the first day', { cycle: '0,1' }, { cycle: '1,0' }],
   ['an open end', { ...summer, lastDay: '0000-00-00' }],
-])('sends an unchanged schedule as it was stored, apart from its notation: %s', (_, stored, sent = {}) => {
+])('sends a stored schedule back with the same meaning: %s', (_, stored, sent = {}) => {
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
 })
 
@@ -59,12 +59,9 @@ it.each<[string, Record<'base' | 'mine' | 'theirs' | 'merged', Weekday[]>]>([
     'each deselects one day and selects another',
     { base: ['1', '2'], mine: ['2', '6'], theirs: ['1', '0'], merged: ['0', '6'] },
   ],
-  ['one selects every day', { base: ['1'], mine: ['1', '6'], theirs: ['7'], merged: ['7'] }],
-  ['one selects a single day instead of all', { base: ['7'], mine: ['6'], theirs: ['7'], merged: ['6'] }],
-  [
-    'each selects another day instead of all, and mine stays',
-    { base: ['7'], mine: ['6'], theirs: ['1'], merged: ['6'] },
-  ],
+  ['one selects "every day"', { base: ['1'], mine: ['1', '6'], theirs: ['7'], merged: ['7'] }],
+  ['one replaces "every day" by a single day', { base: ['7'], mine: ['6'], theirs: ['7'], merged: ['6'] }],
+  ['both replace "every day", and mine stays', { base: ['7'], mine: ['6'], theirs: ['1'], merged: ['6'] }],
 ])('merges the weekdays that two people have chosen: %s', (_, { base, mine, theirs, merged }) => {
   const on = (weekdays: Weekday[]) => ({ ...freeSchedule(), weekdays })
   expect(campaignMerges.schedule(on(mine), on(base), on(theirs), () => {})).toEqual(on(merged))
@@ -99,6 +96,6 @@ describe('the line that says when a campaign runs', () => {
 it('gives a new campaign the smallest free priority', () =>
   expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
 
-it('offers to pause a running campaign, to start one that is paused or not started, and nothing for any other', () =>
+it('offers to pause a running campaign, and to start one that is paused or not started', () =>
   // 1 not started, 2 running, 3 expired, 4 paused
   expect([1, 2, '4', 3, 0, 5, undefined].map(state => nextState(state)?.status)).toEqual([2, 4, 2, ...Array(4)]))

@@ -5,10 +5,10 @@ import { accountOf } from '../../../stand-in/world'
 import { repickMachines } from './repickMachines'
 
 it.each([
-  ['a sub-account keeps machines that it cannot see', withRights(63), [12, 99]], // a sub-account that may only see promotions
-  ['a clerk keeps them, too', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
+  ['a sub-account keeps machines that it cannot see', withRights(63), [12, 99]], // only the right to see promotions
+  ['a clerk keeps machines that he cannot see', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
   ['the main account drops deleted machines', {}, [12]],
-])('picks other machines for a campaign: %s', async (_, who, ids) => {
+])('when the machines of a campaign are picked again, %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await openApp('profile/bank/bank', { machines, ...who })
   const chosen = repickMachines([99, '11']) // the list has no machine 99

@@ -4,8 +4,8 @@ import { allMachines } from '@/shared/machines/machineSource'
 import { pickMachines } from '@/shared/machines/pickMachines'
 
 /**
- * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps chosen machines that a sub-account or a clerk
- * can't see. Drops those that the main account can't see, since they were deleted.
+ * Lets the user pick a campaign's machines again. Undefined if he goes back. Keeps machines that a sub-account or a clerk can't
+ * see. Those that the main account can't see were deleted, so they are dropped.
  */
 export async function repickMachines(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
   const picked = await pickMachines({ chosen })

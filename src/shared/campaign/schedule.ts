@@ -5,7 +5,7 @@ import { byKind, byMeaning, byIds, inParts } from '@/shared/page/merges'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
-/** The weekdays in the order in which they are sent. The first one means every day. */
+/** The weekdays, in the order in which they are sent. */
 export const weekdays = [
   { value: '7', name: 'pages.advertisement.allWeek' },
   { value: '1', name: 'pages.advertisement.monday' },
@@ -43,7 +43,7 @@ export interface StoredSchedule {
   cycle: string
 }
 
-/** No limit. If the user sets one, both days are today at first. */
+/** Days without a limit. */
 export const freeDays: Span = { limited: false, first: '', last: '' }
 export const freeSchedule = (): Schedule => ({
   days: freeDays,
@@ -60,7 +60,7 @@ function assertAll(is: (text: unknown) => boolean, ...texts: string[]): void {
   if (odd !== undefined) throw new TypeError(`${odd} is no day or time`)
 }
 
-/** There is no limit if both days are missing. If only one is missing, that end is open. */
+/** Reads stored days. A missing day leaves its end open. */
 export function readDays(first: string, last: string): Span {
   assertAll(isDay, first, last)
   return isOpenDay(first) && isOpenDay(last)
@@ -78,7 +78,7 @@ export function endsBeforeStart(span: Span): boolean {
 const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
 const minute = (time: string) => (time || '00:00').slice(0, 5)
-/** Cuts off the seconds only if they are 00. Without its seconds, a campaign until 23:59:59 would end a minute early. */
+/** Cuts off the seconds if they are 00. With 23:59 instead of 23:59:59, a campaign would end a minute early. */
 const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
@@ -132,7 +132,7 @@ export const campaignMerges = {
 /** The priority of a stored record, by default 1. 0 is valid. */
 export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1
 
-/** When a campaign runs, for its line in a list. Unlimited `days` or `times` are undefined. An invalid day or time is "–". */
+/** When a campaign runs. `days` or `times` without a limit are undefined. */
 export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   const { firstDay, lastDay, start, end } = stored
   const day = (text: string) => (isOpenDay(text) || isDay(text) ? text || openDay : '–')

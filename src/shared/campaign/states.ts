@@ -23,7 +23,7 @@ export const stateTabs = [
 /** The `status` that deletes a campaign. */
 export const deleted = -1
 
-/** The change of state to offer; none if the campaign has expired or its state is unknown. */
+/** The change of state to offer, if any. */
 export function nextState(state: unknown): { status: number; name: TextKey } | undefined {
   if (Number(state) === campaignStates.running)
     return { status: campaignStates.paused, name: 'pages.advertisement.pause' }

@@ -10,7 +10,7 @@ function span([first, last]: readonly [string, string]): string {
   return text.replaceAll(' ', '\u00a0')
 }
 
-/** When a campaign runs, for its line in a list. */
+/** When a campaign runs, as a line of text. */
 export function validity(stored: Parameters<typeof runsWhen>[0]): string {
   const { days, times } = runsWhen(stored)
   if (!days && !times) return t('pages.market.foreverValid').trim()

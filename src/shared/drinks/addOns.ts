@@ -2,15 +2,15 @@ import { basicChannel } from '@/shared/lanes/laneRules'
 import { hasGoods, type Drink } from './drink'
 
 /**
- * Whether a drink can have add-ons. This needs goods in a lane above 5, other than the model's basic lanes (`LaneLayout.basic`).
- * Plans use the same basic lanes for all models.
+ * Whether a drink can have add-ons: a lane other than 01 to 05 and the basic ones must have goods. Plans have the same basic lanes
+ * for all models.
  */
 export function offersAddOns({ editor, recipe }: Drink): boolean {
   const basic = basicChannel(editor.context === 'machine' ? editor.model : 0)
   return recipe.cold_big.some(row => hasGoods(row) && Number(row.lane.name) > 5 && !basic.includes(row.lane.name))
 }
 
-/** The upper limit for `addOns.most`, the number of add-ons that a customer may take. */
+/** The highest `addOns.most` that the user may set. */
 export function mostAddOns({ editor, addOns }: Drink): number {
   const amounts = addOns.levels.map(({ amount }) => amount).filter(Boolean)
   const most = editor.addOnsByKind ? amounts.length : amounts.reduce((sum, amount) => sum + amount, 0)

@@ -28,10 +28,7 @@ const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): Level
 })
 
 describe('the reductions of a recipe', () => {
-  /**
-   * `base`: lane 07 in the recipe, with 9 portions of 5 ml. `level`: a temperature, which adds portions of ice, also of 5 ml.
-   * `reduction`: how many portions of lane 07 are left out in return.
-   */
+  /** `base`: 9 portions of lane 07. `level`: a temperature, which adds ice. `reduction`: what it takes off lane 07 in return. */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
     const [base] = drink.recipe.cold_big
@@ -39,7 +36,7 @@ describe('the reductions of a recipe', () => {
     const [level] = drink.temperature.levels
     return { drink, base: base!, level: level!, reduction: level!.reductions[0]! }
   }
-  it('never exceed the recipe, and stay the same if it grows', () => {
+  it("shrink with the recipe, but don't grow with it", () => {
     const { drink, base, reduction } = milkTea()
     reduction.amount = 9
     setBase(drink, base, 10)
@@ -47,7 +44,7 @@ describe('the reductions of a recipe', () => {
     setBase(drink, base, 1)
     expect(reduction.amount).toBe(1)
   })
-  it('follow the rates while these are used, whether a level or the recipe changes', () => {
+  it('are calculated from the rates only while `useRates` is on', () => {
     const { drink, base, level, reduction } = milkTea()
     setRate(drink, drink.temperature, 0, 50)
     setLevel(drink, drink.temperature, level, 4)
@@ -130,7 +127,7 @@ describe('temperatures', () => {
     ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
     ['coffeeII', [3, 2.9, 25.5, 0, 2]],
     ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
-  ] as const)('copies the amounts of a preset that %s uses, from ml to portions', (model, amounts) => {
+  ] as const)('copies from a preset only the amounts that %s uses', (model, amounts) => {
     const drink = drinkOf(
       'machine',
       model,

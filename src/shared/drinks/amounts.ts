@@ -1,5 +1,5 @@
-// Sets the amounts of a drink. What an add-on, a temperature or a sweetness adds can reduce the recipe in return. Reductions never
-// exceed the recipe. With `useRates`, they are calculated as a percentage of what is added.
+// Sets the amounts of a drink. A level (an add-on, a temperature or a sweetness) can reduce the recipe in return for what it adds:
+// by typed amounts or, with `useRates`, by a percentage.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
@@ -21,7 +21,7 @@ const counted: Bounds = { step: 1, max: 6 }
 
 export const laneBounds = ({ model }: Editor, { name }: DrinkLane): Bounds =>
   decChannel(model).includes(name) ? tenths : counted
-/** The limits for a lane in a recipe, which are wider on a machine. */
+/** The limits for a lane in a recipe. */
 export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
   ...laneBounds(editor, lane),
   ...(editor.context === 'machine' && { max: 50 }),
@@ -91,7 +91,7 @@ export function setRate(drink: Drink, levels: Levels, n: number, rate: number): 
   if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
 }
 
-/** Selects a syrup. On some models the second syrup gives whole portions only. */
+/** Selects a syrup, and adapts the amounts to it. */
 export function chooseSyrup(drink: Drink, lane: string): void {
   const { editor, sweetness } = drink
   takeSyrup(drink, lane)

@@ -8,7 +8,7 @@ type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
 /** The brewing settings of a cup of coffee, by the server's names. */
 export type Brewing = Partial<Record<Key, number>>
 
-/** A brewing setting. Without a unit, its value is a level from `min` to `max`. */
+/** A brewing setting. Without a unit, its value is a position from `min` to `max`. */
 export interface BrewingField {
   key: Key
   name: Name
@@ -61,7 +61,7 @@ export function defaultBrewing(family: number, model: number): Brewing {
   return Object.fromEntries(brewingFields(model).map(({ key }) => [key, defaults[key] ?? 0]))
 }
 
-/** For each cup, the field of a stored recipe that holds its brewing settings. */
+/** The server's field for the brewing settings of each cup. */
 export const brewingNames = {
   cold_small: 'ccs',
   cold_big: 'ccb',

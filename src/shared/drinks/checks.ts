@@ -8,7 +8,7 @@ import { sweetLevels } from './stored/formula'
 /** Levels that add more than they take off the recipe, so that the cup overflows. */
 export interface Overflow {
   addOns: AddOn[]
-  /** Temperatures and sweetnesses go by their numbers, as in `drinkLevels.ts`. */
+  /** Indexes of `temperatureNames` and `sweetnessNames`. */
   temperatures: number[]
   sweetnesses: number[]
 }

@@ -1,12 +1,12 @@
 import type { Amount } from '@/api/records'
 
-/** An amount in portions of `volume` ml. Depending on the lane, a portion is what flows in a second, or one dose. */
+/** An amount in portions of `volume` ml. Some lanes are dosed by time: their portion is what flows in a second. */
 export interface Dose {
   amount: number
   volume: number
-  /** The total in ml, if the server sends it for a read-only drink. Otherwise it is calculated from the amount. */
+  /** The total in ml, which the server sends only for read-only drinks. */
   ml?: number
-  /** The ml that the server has stored for this amount and volume. A save repeats them until either changes. */
+  /** The stored ml, since `amount` is rounded. A save repeats them unless `amount` or `volume` has changed. */
   stored?: { amount: number; volume: number; ml: number }
 }
 

@@ -1,6 +1,5 @@
-// A drink in an editor. It is stored in an operator's plan, in a plan of the platform, or on a machine. `editors.ts` lists what the
-// editor offers for each. `stored/` converts from and to the stored forms, `sections/` shows the parts, and `DrinkEditor.vue` puts
-// them behind tabs. Pages only load the lanes and the drink, and save the drink.
+// A drink in an editor. It belongs to an operator's plan, to a plan of the platform, or to a machine. `editors.ts` lists what the
+// editor offers for each. `stored/` converts from and to the server's forms. `DrinkEditor.vue` shows the `sections/` behind tabs.
 import type { ChannelRecord } from '@/api/lanes'
 import type { PlanLane } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
@@ -64,14 +63,14 @@ export interface Foam {
   motorRate: number
   hotTemperature: number
 }
-/** A lane in a recipe. Some lanes also give water: `water` is the number of its portions. */
+/** A lane in a recipe. `water`: the portions of water that some lanes also give. */
 export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** An add-on, a temperature or a sweetness: what it adds to the recipe, and what it takes off the recipe in return. */
+/** An add-on, a temperature or a sweetness: what it adds to the recipe, and removes from it in return. */
 export interface Level extends Dose {
-  /** The amount for a small cup. Without `smallMl`, the ml follow from it. */
+  /** The amount for a small cup, and its ml if the server sends them. */
   small: number
   smallMl?: number
   reductions: LaneDose[]
@@ -85,11 +84,11 @@ export interface Levels<One extends Level = Level> {
   useRates: boolean
   rates: { lane: DrinkLane; rate: Amount }[]
 }
-/** Levels from which the customer chooses one. */
+/** The temperatures or the sweetnesses of a drink. */
 export interface Choice extends Levels {
-  /** The stored rates of a plan's coffee. A save sends `as`, the server's form, back while the rates still equal `was`. */
+  /** The rates `as` a plan's coffee stores them. A save repeats them while the current rates equal `was`. */
   storedRates?: { as: object; was: string }
-  /** The default, as an index of `temperatureNames` or `sweetnessNames`. For a milk tea's temperature, an index of `temperatureChoices`. */
+  /** The default: an index of `temperatureNames` or `sweetnessNames`, but for a milk tea's temperature of `temperatureChoices`. */
   chosen: number
   customerChooses: boolean
 }
@@ -107,7 +106,7 @@ export interface Drink {
   /** `most`: how many add-ons a customer may take. */
   addOns: Levels<AddOn> & { most: number }
   temperature: Choice
-  /** `syrup` is the name of its lane. */
+  /** `syrup`: the name of the syrup's lane. */
   sweetness: Choice & { syrup: string; syrups: DrinkLane[]; coldPercent: string }
   making: { shake: boolean; latteArt: boolean; cupType: number; order: DrinkLane[] }
 }

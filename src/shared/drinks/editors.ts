@@ -24,7 +24,7 @@ interface Features<There> {
   smallLevels?: There
   /** An amount of water for some lanes. */
   water?: There
-  /** Bubbles, motor and heat of the milk foam. */
+  /** Settings of the milk foam. */
   foam?: There
   /** A choice of milk foams, which can be left to the customer. */
   foamChoice?: There
@@ -42,7 +42,7 @@ interface Features<There> {
   mustReduce?: There
   /** Operators can create plans for the model. */
   newPlans?: There
-  /** Lists virtual lanes separately: drinks refer to them, but the machine doesn't have them. */
+  /** Lists the virtual lanes: drinks refer to them, but the machine lacks them. */
   virtualLanes?: There
 }
 
@@ -54,22 +54,19 @@ interface Rules {
   choices: Levels
   /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures that the operator's presets set. Copying a preset sets the other temperatures to 0. */
+  /** Temperatures that a preset sets. The others become 0. */
   presets: Levels
-  /** Syrups that are dosed in tenths of a portion. Others give up to 6 whole portions. If "free", all give any number of them. */
+  /** Syrups dosed in tenths of a portion. Others give whole portions: up to 6 or, if "free", any number. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
-  /**
-   * The amounts of lanes dosed in tenths are stored in ml, not in portions. So are those of temperatures and sweetnesses, except in
-   * plans with the coffee editor.
-   */
+  /** Lanes dosed in tenths are stored in ml. So are temperatures and sweetnesses, except in plans with the coffee editor. */
   volumes?: true
-  /** Add-ons, temperatures and sweetnesses can take something off the recipe in return for what they add. */
+  /** Add-ons, temperatures and sweetnesses can reduce the recipe in return for what they add. */
   reduces?: boolean
   /** Shows the amounts of the temperatures whatever the default is, and stores all syrups but the first in portions. */
   alwaysTemperatures?: true
   /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
-  /** Limits the number of add-ons to the number of their kinds. By default, the limit is the sum of their portions. */
+  /** Limits add-ons to the number of their kinds, not to the sum of their portions. */
   addOnsByKind?: true
   /** The last step of the making is the coffee stand, which has no lane. */
   coffeeStand?: true

@@ -57,7 +57,7 @@ it.each([
   ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00' }],
   ['machine', 'milkTeaI', {}, { rate: '' }],
   ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '' }],
-] as const)('sells a drink of a %s (%s) as the chosen goods', (context, model, more, expected) => {
+] as const)('copies title and prices of the chosen goods to a drink of a %s (%s)', (context, model, more, expected) => {
   const drink = drinkOf(context, model, [])
   drink.goods.disabled = true
   sellAs(drink.goods, { ...chosen, ...more }, drink.editor)

@@ -49,7 +49,7 @@ export const noGoods = (): DrinkGoods => ({
   tax: '',
 })
 
-/** Keeps the ids of the goods and the category, since replies about plans lack them. */
+/** Keeps the ids, since replies about plans lack them. */
 export function readPlanGoods(goods: DrinkGoods, stored: PlanGoods): void {
   const { title = '', cover = '', cate_title = '' } = partsOf(stored)
   Object.assign(goods, {

@@ -7,7 +7,7 @@ import type { Editor } from './editors'
 /** The first virtual lane in all coffee plans of the platform. */
 const virtualInCloud = 18
 
-/** The lanes of a drinks machine or of a plan. Virtual lanes are apart: drinks refer to them, but the machine doesn't have them. */
+/** Separates the virtual lanes of a machine or plan: drinks refer to them, but the machine lacks them. */
 export function laneSections<Lane>(
   { context, model, virtualLanes }: Editor,
   lanes: readonly Lane[],

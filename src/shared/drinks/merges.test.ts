@@ -70,7 +70,7 @@ it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
   expect(values.goods).toMatchObject({ price: 20, discount })
 })
 
-it('has no conflict if the user has only disabled the drink, and a colleague has changed its goods', () => {
+it('has no conflict if one user disables the drink, and the other changes its goods', () => {
   const { values, hasConflict } = changedByTwo(
     drink => void (drink.goods.disabled = true),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),

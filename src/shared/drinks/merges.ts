@@ -24,7 +24,7 @@ const byLane =
       return my && old ? merge(my, old, row, onConflict) : row
     })
 
-/** Merges the prices of the same goods one by one. A typed discount rate also applies to a price that a colleague has changed. */
+/** Merges price by price. A typed discount rate also applies to a price that a colleague has changed. */
 const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   const both = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
   // A discount price that was typed after the rate replaces the rate.

@@ -9,7 +9,7 @@ export const laneTitle = ({ name, title }: DrinkLane): string =>
   name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
 export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml'))
 
-/** A read-only amount with its unit; undefined if it can be changed. */
+/** An amount with its unit; undefined if it isn't read-only. */
 export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds): string | undefined =>
   editor.context === 'cloud'
     ? t(step < 1 ? 'own.counted.seconds' : 'own.counted.times', [Number(amount.toFixed(2))])
@@ -21,7 +21,7 @@ export const showsReductions = (drink: Drink, levels: Levels): boolean =>
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
     : canReduce(drink))
-/** Whether a lane has anything to reduce. A read-only drink has reductions and rates only for such lanes. */
+/** Whether a lane has anything to reduce. Read-only drinks list only such lanes. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
 
@@ -32,7 +32,7 @@ export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.big
 export const ofCup = (title: string, cup: Cup): string =>
   t(cup.endsWith('small') ? 'own.drink.ofSmallCup' : 'own.drink.ofBigCup', [title])
 
-/** The prices in display order. `cups`: with a price for each cup size. */
+/** The prices in display order. `cups`: a retail price for each cup size. */
 export const priceRows = (cups = false): { name: PriceName; title: string }[] => [
   { name: 'cost', title: phrase('pages.goods.costPrice') },
   ...(cups

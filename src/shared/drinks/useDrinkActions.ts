@@ -8,7 +8,7 @@ import { useSave, type May } from '../page/useSave'
 export const drinkStates = { disabled: 0, enabled: 1, deleted: 2 } as const
 type DrinkState = (typeof drinkStates)[keyof typeof drinkStates]
 
-/** The actions on a list's drinks: the sheet is for one drink, `change` for several. Bind `sheet` to `ActionSheet`. */
+/** The actions on drinks in a list. Bind `sheet` to `ActionSheet`. `change` takes several drinks. */
 export function useDrinkActions<Row>({
   idOf,
   titleOf,
@@ -28,7 +28,6 @@ export function useDrinkActions<Row>({
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
   /** Called after a change; without `state` if the outcome is unknown. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
-  /** The rights to change drinks, of which any one is enough. */
   may: May
 }) {
   const { save, maySave } = useSave({ may })

@@ -29,13 +29,12 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
     fault => fault && (tab.value = 0),
   )
 
-  /** `showServerMessage`: if the server refuses, shows its message instead of a general one. */
   async function confirm(send: () => Promise<Answer<void>>, { showServerMessage = false } = {}) {
     await save({
       checks: () => [
         overflowFault(drink),
         ...checksOf([goodsFault(drink.goods)]),
-        !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no lane for recipes
+        !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no ingredient lanes
       ],
       indicator: 'mask',
       send,

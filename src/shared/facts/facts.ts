@@ -2,7 +2,7 @@ import { labelOf } from '@/language'
 
 type Label = Parameters<typeof labelOf>[0]
 
-/** Labels whose values are names that people choose. These can be very long, so `LabelValue` cuts them off. */
+/** Labels whose values are names. These can be very long, so `LabelValue` cuts them off. */
 const names: readonly Label[] = [
   'consumptionRecord.memberNickname',
   'own.comOrdersDetail.communityName',

@@ -3,7 +3,7 @@ import { valueOrDash } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** A missing value becomes a dash, not 0%. A value that arrives with a percent sign gets no second one. */
+/** A missing value becomes a dash, not 0%. Some values arrive with a percent sign. */
 function percent(value: unknown, form: (value: unknown) => string): string {
   if (value === undefined || value === null || value === '') return valueOrDash(value)
   const amount = form(value)
@@ -12,9 +12,8 @@ function percent(value: unknown, form: (value: unknown) => string): string {
 
 const forms = {
   text: (value: unknown) => String(value ?? ''),
-  /** Like `text`, but 0 for a missing value. */
   number: (value: unknown) => String(value ?? 0),
-  /** With the sign of the currency. `amount` is without it, for tables. */
+  /** With the currency. `amount` lacks it, for tables. */
   money: price,
   amount: money2,
   wholeMoney: wholePrice,
@@ -31,7 +30,7 @@ export interface Figure<Counted> {
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
   /** False omits the figure. */
   shown?: boolean
-  /** Shows "—" instead of the value, such as for growth without an earlier period. */
+  /** Shows "—", such as for growth without an earlier period. */
   unknown?: boolean
   /** The width of its table column, in px. */
   width?: number
@@ -58,7 +57,7 @@ export const countedIn = <Counted>(figures: readonly Figure<Counted>[], counted:
     colour: counted && colourOf(figure, counted),
   }))
 
-/** The table of a `FigureTable`. Its rows may have any type. */
+/** The content of a `FigureTable`. */
 export interface Table {
   titles: readonly { text: string; isText: boolean; width: number }[]
   rows: readonly unknown[]

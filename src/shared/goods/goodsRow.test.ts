@@ -6,10 +6,7 @@ import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import GoodsRow from './GoodsRow.vue'
 
-/**
- * Makes an `img` as high as its picture, and 0 px until that has loaded. Returns a function that measures it. A reused `img` would
- * keep the height of the old picture.
- */
+/** Makes an `img` as high as its picture: 0 px until that has loaded. A reused `img` would keep the old height. */
 function drawnHeight() {
   const style = document.createElement('style')
   style.textContent = 'img { height: auto !important }'

@@ -22,7 +22,7 @@ export function useGoodsByCategory<Goods>(
   idOf: IdOf<Goods>,
 ) {
   const categoryReading = useReading(() => orNone(readCategories(), []), { keeps: true })
-  // Loads the categories. If that fails, retries when the user comes back to the page.
+  // If the categories fail to load, retries when the user comes back.
   onPageShow(() => void (categoryReading.isRead.value || categoryReading.read()))
   const categories = () => categoryReading.value.value ?? []
 

@@ -11,7 +11,7 @@ describe('reading a stored amount as portions', () => {
     ['returns 0 if the size of a portion is unknown', milkTeaI, '05', 19.8, 0, { num: 0 }],
     ['cuts off tenths for a lane that gives only whole portions', milkTeaI, '12', '2.7', 10, { num: 2 }],
     ['returns 0 for an empty text', milkTeaI, '12', '', 10, { num: 0 }],
-    ["doesn't divide whole portions, even if other lanes are stored in ml", coffeeII, '16', 3, 10, { num: 3 }],
+    ["doesn't divide an amount that is stored in portions", coffeeII, '16', 3, 10, { num: 3 }],
     ['keeps tenths on a machine that stores all amounts in portions', coffeeVI, '05', '2.5', 10, { num: '2.5' }],
     ['splits off the portions of water after a comma', coffeeVI, '08', '3,2', 10, { num: '3', num1: '2' }],
     ['returns 0 portions of water if none are stored', coffeeVI, '08', 3, 10, { num: '3', num1: 0 }],
@@ -20,7 +20,7 @@ describe('reading a stored amount as portions', () => {
   )
 })
 
-describe('how much less a lane gives for an add-on', () => {
+describe('how many portions less a lane gives for an add-on', () => {
   const usual = { added: 20, rate: '50.00', volume: 10, base: '9.0', whole: false }
   it.each([
     ['is a percentage of the added ml', {}, 1],

@@ -25,10 +25,7 @@ export function readAmount(
   return { num: decChannel(model).includes(channel_name) ? mathTime(stored, Number(volume)) : Math.trunc(stored) }
 }
 
-/**
- * How many portions less a lane gives when something is added to a drink: `rate` percent of the added ml, rounded up to tenths or
- * to whole portions, and never more than the recipe has.
- */
+/** How many portions less a lane gives when something is added to a drink: `rate` percent of the added ml, rounded up. */
 export function reducedAmount(reduction: {
   /** In ml. */
   added: number

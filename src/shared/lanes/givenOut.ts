@@ -9,17 +9,14 @@ const ofPieces: readonly number[] = [
   ...[saleType, freshType, pizzaType],
   ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
 ]
-/** Whether machines of a family can give out single pieces without a sale. */
+/** Whether the machines of a family give out single pieces. */
 export const givesPieces = (family: number): boolean => ofPieces.includes(family)
 
-/**
- * Whether the machine needs this lane each time it gives something out: on ice-cream machines lanes 1 (ice cream) and 8 (cups), on
- * juice machines all lanes.
- */
+/** Whether the machine uses this lane whenever it gives something out. On ice-cream machines, 1 holds the ice cream, 8 the cups. */
 export const isAlwaysUsed = (family: number, lane: ChannelRecord): boolean =>
   family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
 
-/** The displayed numbers of the lanes, joined by commas. */
+/** The displayed numbers of the lanes. */
 export const laneNumbers = (lanes: readonly ChannelRecord[]): string =>
   lanes.map(lane => lane.new_channel_name).join(',')
 /** The ids of a lane and its goods. */

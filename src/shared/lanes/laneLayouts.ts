@@ -3,7 +3,7 @@ import type { DrinksModel } from '@/deployment/models'
 
 /** The lanes of a machine that mixes drinks. "05-11 20" means lanes 05 to 11, and 20. */
 export interface LaneLayout {
-  /** The lanes of cups, lids, straws and films. All others hold ingredients. */
+  /** All other lanes hold ingredients. */
   supplies: Supplies
   /** Recipes store the amounts of all lanes in portions. By default, those of the lanes in `tenths` are stored in ml. */
   portions?: true
@@ -13,24 +13,23 @@ export interface LaneLayout {
   reducible?: string
   /** Lanes that are never offered as add-ons. */
   noAddOn?: string
-  /** Drinks have add-ons only if a lane other than these and 01 to 05 has goods. */
+  /** Drinks have add-ons only if another lane above 05 has goods. */
   basic?: string
   syrup: string
   /** The lanes for iced, hot and plain water. */
   water: readonly [ice: string, hot?: string, plain?: string]
   /** Lanes that give an ingredient together with water. */
   withWater?: string
-  /** The lanes of milk foam. In a drink, the last one has the settings for all of them. */
+  /** The lanes of milk foam. In a drink, the last one has the settings for all. */
   foam?: string
-  /** The lane of coffee beans. */
   beans?: number
-  /** The first and last lane that the recipe of a drink lists. */
+  /** The lanes that a recipe lists. */
   recipe?: readonly [first: number, last?: number]
   /** The lanes whose portions have a volume in ml: `from` and all after it, and `also`. */
   volume?: readonly [from: number, also?: number]
   /** The order in which the lanes make a drink. "00" is the coffee stand, a step without a lane. */
   making: string
-  /** A milk-tea machine makes no drinks unless one of these lanes has goods. */
+  /** A milk-tea machine makes nothing without goods in one of these lanes. */
   base?: string
   /** The lanes from `from` on are virtual: drinks refer to them, but the machine lacks them. `stocked`: they have a stock. */
   virtual?: { from: number; stocked: boolean }
@@ -40,7 +39,7 @@ export interface LaneLayout {
   powder?: true
   /** The lane for lids that are sold. */
   soldLids?: number
-  /** The default capacity of a lane, if the server sends none. */
+  /** The capacity of a lane if the server sends none. */
   capacity?: number
 }
 export type Supplies = Partial<Record<'cup' | 'lid' | 'straw' | 'film', readonly number[]>>

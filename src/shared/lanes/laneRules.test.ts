@@ -6,7 +6,7 @@ const { freshI, iceCreamI, iceCreamII, iceCreamIII, juiceI } = allMachineDev
 const { milkTeaI, milkTeaII, milkTeaIV, milkTeaV, milkTeaVII, milkTeaX } = allMachineDev
 const { coffeeI, coffeeII, coffeeIII, coffeeVI, coffeeVII, coffeeVIII, coffeeIX } = allMachineDev
 const unknown = 999
-// Families: 3 ice cream, 4 juice, 5 milk tea, 8 coffee.
+// Families: 3 ice cream, 4 juice, 5 milk tea, 8 coffee, 15 and 18 french fries.
 
 describe('the lanes of a model', () => {
   it.each([
@@ -37,7 +37,7 @@ describe('the lanes that the recipe of a drink lists', () => {
   it.each([
     [8, coffeeVII, 10, 15],
     [8, coffeeIII, 5, 999],
-    [8, milkTeaV, 5, 999], // no coffee machine, so it counts as an unknown one
+    [8, milkTeaV, 5, 999], // a milk-tea model in the coffee family counts as unknown
     [5, milkTeaV, 8, 999],
     [5, unknown, 6, 999],
     [3, iceCreamI, 0, 999],
@@ -58,7 +58,7 @@ describe('lanes whose portions have a volume', () => {
     [8, coffeeVIII, '05 07', '04 06'],
     [8, unknown, '05', '04'],
     [4, juiceI, '', '05'],
-    [8, coffeeVI, '', '05,07'], // the text of several lanes
+    [8, coffeeVI, '', '05,07'], // several lanes
   ])('family %i, model %i: "%s", but not "%s"', (family, model, have, lack) => {
     const has = (lane: string) => rules.isVolumeChannel(family, model, lane)
     expect(have.split(' ').filter(Boolean).map(has)).not.toContain(false)

@@ -1,5 +1,4 @@
-// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. Functions that test
-// one lane return false for a text with several, such as "05,07".
+// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists.
 import { allMachineDev } from '@/deployment/devices'
 import { layoutOf } from './laneLayouts'
 
@@ -37,13 +36,13 @@ export const baseChannel = (model: number) => lanes(layoutOf(model).base ?? '12 
 export const unusedChannel = (model: number) => lanes(layoutOf(model).unused)
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 
-/** The lanes for water; '' for a kind of water that the machine lacks. Undefined if it mixes no drinks. */
+/** The lanes for water; '' for a kind that the machine lacks. Undefined if it mixes no drinks. */
 export function temperatureChannel(model: number): { iceWater: string; hotWater: string; water: string } | undefined {
   const [iceWater, hotWater = '', water = ''] = layoutOf(model).water ?? []
   return iceWater === undefined ? undefined : { iceWater, hotWater, water }
 }
 
-/** The first and the last lane that the recipe of a drink lists. */
+/** The first and the last lane that a recipe lists. */
 export function getRecipeChannel(family: number, model: number): { min: number; max: number } {
   const usual = family === coffeeType ? 5 : family === milkTeaType ? 6 : undefined
   if (usual === undefined) return { min: 0, max: 999 }
@@ -51,11 +50,11 @@ export function getRecipeChannel(family: number, model: number): { min: number; 
   return { min, max }
 }
 
-/** Whether a lane holds coffee beans. The editor of such a lane asks for three amounts of water. */
+/** Whether a lane holds coffee beans. */
 export const isBeansChannel = (family: number, model: number, lane: string | number): boolean =>
   layoutOf(model, family).beans === Number(lane)
 
-/** Whether the portions of a lane have a volume in ml. */
+/** Whether the portions of a lane have a volume in ml; false for several lanes, such as "05,07". */
 export function isVolumeChannel(family: number, model: number, lane: string | number): boolean {
   const number = Number(lane)
   if (family === iceCreamType) return model !== iceCreamI && model !== iceCreamIII && number >= 2 && number <= 7

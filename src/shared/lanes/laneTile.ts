@@ -49,7 +49,7 @@ export const stockFigure = (lane: ChannelRecord): Figure => ({
   value: `${valueOrDash(lane.channel_stock)}/${valueOrDash(lane.channel_capacity)}`,
 })
 
-/** Whether the tile of a lane shows prices. Supplies, children's cars, and ingredients of milk tea and coffee have none. */
+/** Whether the tile of a lane shows prices. Supplies have none. */
 function hasPrices(family: number, model: number, lane: number): boolean {
   if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
   if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1

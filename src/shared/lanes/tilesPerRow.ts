@@ -3,8 +3,8 @@ import { locale } from '@/language'
 import { langOptions } from '@/language/options'
 
 /**
- * Three tiles in languages without spaces, whose labels are short, and two in others. Fewer if the user has set large text: phones
- * then enlarge the letters, or make the page narrower.
+ * Three tiles in languages without spaces, whose labels are short, otherwise two. Fewer with large text, for which phones enlarge
+ * the letters or narrow the page.
  */
 export const tilesPerRow = computed(() => {
   const most = langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2

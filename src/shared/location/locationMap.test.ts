@@ -54,7 +54,7 @@ it('places the pin on a tap, moves the map on a drag, and zooms it around the mi
   expect(part.heard).toHaveLength(1)
 })
 
-it('keeps the tiles while the map moves, instead of loading them again', async () => {
+it('keeps the loaded tiles while the map moves', async () => {
   const part = await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
   const shown = () => [...document.querySelectorAll('.map img')]
   const before = shown()
@@ -86,7 +86,7 @@ it('keeps the pin in the middle when the phone is rotated', async () => {
 it.each([
   ['map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
   ['wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
-])('a %s leaves part of its sheet free for a scrolling finger', async (_, touched, part, given, slots) => {
+])('a %s leaves room for a finger to scroll its sheet', async (_, touched, part, given, slots) => {
   await screen.viewport(667, 200) // landscape, above the keyboard
   await showPart(part, { show: true, ...given }, slots)
   const [inner, sheet] = [touched, '.sheet'].map(name => document.querySelector(name)!.clientHeight)

@@ -11,11 +11,11 @@ interface Kind {
   name: TextKey
   /** The names of its models, in the order of the filter's model column. */
   models?: readonly TextKey[]
-  /** The ids of these models, or kinds of screen. If `models` has one name more, that stands for all other models. */
+  /** The ids of these models or kinds of screen. A further name in `models` stands for all other models. */
   ids?: readonly number[]
-  /** What the filter looks for at each position of the model column: a model's id or a kind of screen. '' is for all. */
+  /** The model id or kind of screen at each position of the filter's model column. '' is for all. */
   choices?: readonly (number | '')[]
-  /** The names of machines of these models, if they differ from those in the filter. */
+  /** The names of these models outside the filter, if they differ. */
   called?: readonly TextKey[]
   /** Machines differ by their screen, not by model. */
   byScreen?: true

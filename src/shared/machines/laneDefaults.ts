@@ -34,7 +34,7 @@ const powder = lane(2, { volume1: 13 })
 
 /** The initial settings of a coffee machine. */
 interface CoffeeDefaults {
-  /** Extracts the coffee in stages, each with its own settings. */
+  /** The machine extracts the coffee in stages. */
   inStages?: true
   /** New lanes warn of a low stock by default. */
   warns?: true
@@ -115,7 +115,7 @@ export function coffeeDefaults(model: unknown): CoffeeDefaults {
   return known && isCoffee(known) ? coffees[known] : { lanes: {} }
 }
 
-/** The settings of a coffee drink, named in `drinks/brewing.ts`. Only models that extract in stages have the last two. */
+/** The settings of a coffee drink, named in `drinks/brewing.ts`. */
 export type CoffeeParameters = Record<`p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12}`, number> &
   Partial<Record<'p13' | 'p14', number>>
 

@@ -19,7 +19,7 @@ const states = {
 } as const satisfies Record<string, readonly State[]>
 type Content = keyof typeof states
 
-/** The lanes by content. `rest` is the content of all others, by default material. */
+/** The lanes by content. `rest`: the content of the other lanes, by default `material`. */
 interface Contents extends Partial<Record<Exclude<Content, 'plain' | 'nothing'>, readonly number[]>> {
   rest?: Content
 }

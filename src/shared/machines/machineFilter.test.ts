@@ -38,14 +38,14 @@ const fleet = {
 }
 const open = (setup: Setup = {}) => openApp(page, { ...fleet, ...setup })
 
-/** Picks texts in a row of the open drawer. */
+/** Picks options in a row of the open drawer. */
 async function pick(app: Awaited<ReturnType<typeof open>>, row: string, ...texts: string[]) {
   await app.tap(row)
   for (const text of texts) await app.tap(text)
   await app.tap('common.confirm')
 }
 
-/** Opens the page of a machine and returns. */
+/** Opens a machine's page and goes back. */
 async function lookElsewhere(app: Awaited<ReturnType<typeof open>>, machine: string) {
   await app.tap(machine)
   await app.at('managementItem_2/staffMachine/machineRepOrder')
@@ -114,7 +114,7 @@ describe('the lists of machines, places, groups, clerks and contacts', () => {
     await app.miss('own.loading')
   })
 
-  it.each(Object.entries(paths))('stop loading if %s get no reply, until the drawer opens', async (name, path) => {
+  it.each(Object.entries(paths))('stop loading until the drawer opens, if %s get no reply', async (name, path) => {
     const replies: NonNullable<Setup['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
     const app = await open({ replies })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
@@ -129,7 +129,7 @@ describe('the lists of machines, places, groups, clerks and contacts', () => {
     await app.see('Gate')
   })
 
-  it('go on loading after `store.cancelRequest`, and keep the old rows if a reload is refused', async () => {
+  it('keep loading after `store.cancelRequest`, and keep the old groups if their reload is refused', async () => {
     const app = await open()
     await expect.poll(() => asked(app)).toEqual(all)
     const late = app.hold(paths.groups)
@@ -151,7 +151,7 @@ describe('the lists of machines, places, groups, clerks and contacts', () => {
     expect(app.shows('0')).toBe(false)
   })
 
-  it('are empty after a reply with state 0', async () => {
+  it('show no machines after the last one was deleted', async () => {
     const app = await open()
     await app.see('Hall')
     app.world.machines.length = 0
@@ -173,7 +173,7 @@ describe('a search text that was typed, but not submitted', () => {
   const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
-  it('applies before a tap on "All", which then selects or deselects only the machines found', async () => {
+  it('limits a tap on "All" to the machines found', async () => {
     const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Setup)
     const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')
@@ -193,7 +193,7 @@ describe('a search text that was typed, but not submitted', () => {
   it.each([
     ['a finger', () => touch(row)],
     ['a mouse', () => userEvent.click(row(), { delay: 50 })],
-  ])('lets %s open the row that it touches, before the search replaces that row', async (_, tap) => {
+  ])('applies only after a tap with %s has opened its row', async (_, tap) => {
     const app = await open()
     await app.see('Hall')
     await type(app)
@@ -280,7 +280,7 @@ describe("the names of a machine's place, group, contact and clerks", () => {
 
 describe('a filter choice', () => {
   const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
-  /** A fresh-food cabinet: 6 and 7 are the ids of single and double ones, all others are common ones. */
+  /** A fresh-food cabinet. Model 6 is a single one, 7 a double one, any other a common one. */
   const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
   const [common, single, noScreen, tenthCoffee] = [
     { family: 2, model: 3 },
@@ -295,7 +295,7 @@ describe('a filter choice', () => {
     ['leaves out the machine of another clerk', { clerk: 31 }, { staff_id: [3, 1] }, false],
     ['finds a machine by a place whose id is a text', { place: '5' }, { machine_place_id: 5 }, true],
     ['finds a common fresh-food cabinet', common, fresh(9), true],
-    ['leaves a single cabinet out among common ones', common, fresh(6), false],
+    ['leaves out a single cabinet if common ones are selected', common, fresh(6), false],
     ['finds a single fresh-food cabinet', single, fresh(6), true],
     ['finds a machine without a screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
     ['leaves out a machine with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],

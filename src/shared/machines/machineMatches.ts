@@ -32,7 +32,7 @@ function modelTest(family: FilterValue | undefined, position: FilterValue): (mac
   return machine => sameId(machine.machine_has_dev, dev)
 }
 
-/** Returns a test whether a machine matches the filter's choice and the search text. */
+/** A test whether a machine matches the filter and the search text. */
 export function machineMatches(choice: MachineChoice, search: string): (machine: Machine) => boolean {
   const { state, machine: id, place, group, clerk, family, model, screen } = choice
   const tests: ((machine: Machine) => boolean)[] = []

@@ -6,7 +6,7 @@ type Opened = Pick<
   'machine_code' | 'machine_title' | 'machine_id' | 'machine_has_type' | 'machine_has_dev'
 >
 
-/** The query for the pages of one machine. The title bar of these pages shows the machine's name and code. */
+/** The query for the pages of one machine. */
 export const machineQuery = ({
   machine_code,
   machine_title,
@@ -34,7 +34,7 @@ export function useMachineQuery() {
 }
 export type QueriedMachine = ReturnType<typeof useMachineQuery>
 
-/** The part of the query that another page needs to show the machine in its title bar. */
+/** The part of the query from which a page's title bar names the machine. */
 export const machineName = ({
   machine_code,
   machine_title,

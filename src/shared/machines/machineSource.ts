@@ -24,10 +24,7 @@ export function machineOwner() {
 /** The account's places, groups, clerks and contacts, shared by the whole app. */
 export const lookups = shallowRef<Lookups>({})
 
-/**
- * Loads `lookups`, one list after the other. State 0 means an empty list. After any other refusal the old list stays. A lost reply
- * skips the remaining lists.
- */
+/** Loads `lookups`, one list after the other, until a reply is lost. */
 async function refreshLookups() {
   endLookups?.()
   let abort = () => {}
@@ -67,7 +64,7 @@ export function readLookups() {
 /** "none": an empty list, or state 0, which may also be a refusal. */
 type Outcome = 'read' | 'none' | 'failed'
 
-/** A list of machines that loads in one request. A reload keeps the old machines visible. */
+/** A list of machines that loads in one request. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
   watch([lookups, locale], () => void (machines.value = withNames(machines.value, lookups.value)))
@@ -135,7 +132,7 @@ export const allMachines = machineSource(() => getMachine(machineOwner()))
 
 const operator = () => ({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
 const fleet = machineSource(() => getMachine(operator()), operator)
-/** All machines of the operator, even for a clerk: statistics, orders and lane templates need them. */
+/** All machines of the operator, even if a clerk is signed in. */
 export const operatorMachines = (): MachineSource => (agent.agent_info.identity === 1 ? allMachines : fleet)
 
 onSessionEnd(() => {

@@ -34,23 +34,23 @@ describe("the name of a machine's kind", () => {
   ])('%j is "%s"', (machine, name) => expect(machineTypes(...machine)).toBe(name))
 })
 
-describe("the positions in the filter's model column", () => {
+describe("the filter's model column", () => {
   it.each([
     [1, 2, '', 2],
     [6, 0, '', ''],
-    [2, 3, -1, ''],
+    [2, 3, -1, ''], // all models but the first two
     [5, 7, 1139, ''],
     [8, 5, 2144, ''],
     [8, 6, 2148, ''],
     [8, 10, 221, ''],
     [13, 1, '', ''],
     [0, 0, '', ''],
-  ])('stand for a model or a screen: family %s, position %s', (family, position, dev, screen) =>
+  ])('family %s, position %s: selects model "%s" and screen "%s"', (family, position, dev, screen) =>
     expect(machineDev(family, position)).toEqual({ dev, screen }),
   )
 })
 
-it('names payment code 1 as the order does, except for weighing cabinets', () => {
+it("prefers the order's own name for payment code 1, except for weighing cabinets", () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',
@@ -74,7 +74,7 @@ describe('the initial settings of a coffee machine', () => {
     ['a model without lane settings', 445, 6],
     ['a lane without settings', 2144, 4],
     ['a missing lane', 1712, undefined],
-  ])('cover the drink, but no lane, for %s', (_, model, lane) => {
+  ])('cover only the drink for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()
     expect(drink).toMatchObject({ p1: 6, p12: 35 })
@@ -82,7 +82,7 @@ describe('the initial settings of a coffee machine', () => {
   })
   it('differ for models that extract in stages', () =>
     expect(getChannelDefaultValue(8, 2210)).toMatchObject({ p1: 12.5, p9: 140, p14: 0 }))
-  // 8 is the family of coffee machines, but must be a number.
+  // 8 is the family of coffee machines, but only as a number.
   it.each([3, '8'])('are empty for family %j', family => expect(getChannelDefaultValue(family, 1712, 12)).toEqual({}))
   it('are a copy, which the caller can change', () => {
     getChannelDefaultValue(8, 1712, 12).volume!.volume = 99
@@ -125,7 +125,7 @@ describe('the states of a lane', () => {
   it('have names', () => expect(getChannelStateList(1, 0, 1)[1]).toEqual({ name: '禁用', value: 2 }))
 })
 
-it('keeps the states of a machine in view, however long the name of its place is', async () => {
+it("keeps a machine's states in view beside a long place name", async () => {
   await showPart(MachineListItem, { machine: aMachine(), place: 'Halle'.repeat(40), warning: '缺货' })
   const [row, state] = ['.machine', '.pill.bad'].map(part => document.querySelector(part)!.getBoundingClientRect())
   expect(state!.right).toBeLessThanOrEqual(innerWidth)

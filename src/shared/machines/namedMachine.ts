@@ -1,10 +1,7 @@
 import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
-/**
- * Loads the machine that a page's address names by id and code. Fails if they belong to different machines, since a change could
- * affect the wrong one.
- */
+/** Loads a machine by its id. Fails if its code isn't `machine_code`: a change could then affect the wrong machine. */
 export async function namedMachine(
   machine_id: string | number | undefined,
   machine_code: string | undefined,

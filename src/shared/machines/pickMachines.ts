@@ -4,7 +4,7 @@ import type { Machine } from './machineLookups'
 
 interface Given {
   chosen?: readonly Id[]
-  /** The largest number of machines that can be picked. By default there is no limit. */
+  /** The most machines that can be picked. */
   limit?: number
   /** Only machines of these families. */
   families?: readonly number[]
@@ -12,7 +12,7 @@ interface Given {
 
 const picker = definePicker<Given, readonly Machine[]>('managementItem_12/salesPromotionAdd/salesSelectEquip')
 
-/** Lets the user pick machines of the account; resolves with at least one, or undefined. */
+/** Lets the user pick some of the account's machines. Resolves with at least one, or undefined. */
 export const pickMachines = picker.pick
 /** For the picker's page. */
 export const useMachinePick = picker.useGiven

@@ -14,7 +14,7 @@ import { allMachines, useMachineReading, type MachineSource } from './machineSou
 
 interface MachineFilterOptions {
   rows: readonly MachineRowKey[]
-  /** By default the machines of the account. */
+  /** By default the account's machines. */
   source?: MachineSource
   /** Whether the page shows a machine at all. */
   belongs?: (machine: Machine) => boolean
@@ -22,15 +22,15 @@ interface MachineFilterOptions {
   filtered?: () => void
   /** The most machines that can be selected; 0 means no limit. */
   limit?: number
-  /** Machines that stay selected, whatever the user does. */
+  /** Machines that are always selected. */
   kept?: () => Iterable<Id>
   /** The filter lists machines by their codes only. */
   codesOnly?: boolean
 }
 
 /**
- * The account's machines with filter, search and selection. Reloads them each time the page shows. Use `MachineFinder` as the
- * layout, or bind `button` to `FilterButton`, `scroll` to `ScrollList` and `search` to `SearchBox`.
+ * Machines with filter, search and selection, which reload each time the page shows. Use `MachineFinder` as the layout, or bind
+ * `button` to `FilterButton`, `scroll` to `ScrollList` and `search` to `SearchBox`.
  */
 export function useMachineFilter({
   rows,
@@ -70,7 +70,6 @@ export function useMachineFilter({
     shown,
     /** How many of these are online. */
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
-    /** Selecting all or none changes only the machines in `shown`. The others keep their selection. */
     marks,
     marked: computed(() => machines.value.filter(marks.has)),
     limit,

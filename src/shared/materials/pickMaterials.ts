@@ -5,7 +5,7 @@ import { definePicker } from '../page/definePicker'
 
 interface Use {
   video: boolean
-  /** The largest number of materials, and the message for more. */
+  /** The most materials, and the message for more. */
   most: number
   tooMany: TextKey
   /** No more than `most` can be selected. By default, the user learns of the limit when he confirms. */
@@ -21,7 +21,7 @@ export const materialUses: Record<'pictureAd' | 'videoAd' | 'push' | 'paymentCod
 
 interface Given {
   use: keyof typeof materialUses
-  /** The current choice. Materials that have left the library since are dropped. */
+  /** The current choice. Deleted materials are dropped. */
   chosen: readonly Id[]
 }
 
@@ -30,8 +30,7 @@ const picker = definePicker<Given, readonly MaterialRecord[]>(
 )
 
 /**
- * Lets the user pick pictures or videos of the library. Resolves with at least one, in the library's order, or undefined if he goes
- * back or hasn't changed the choice.
+ * Lets the user pick pictures or videos. Resolves with them in the library's order, or with undefined if the choice is unchanged.
  */
 export async function pickMaterials(given: Given): Promise<readonly MaterialRecord[] | undefined> {
   const materials = await picker.pick(given)

@@ -6,13 +6,10 @@ type Offer = { bank_type: 1; adapay?: 1 } | { bank_type: 2; province_id: string;
 const banks = definePicker<Offer, string>('profile/bank/bank', offer => offer)
 const codes = definePicker<object, string>('profile/bank/bankCode')
 
-/**
- * Lets the user pick a bank, or type one that is missing. Undefined if he goes back, '' if he confirms without typing.
- * `aggregated`: lists only banks that the aggregated-payment provider knows.
- */
+/** Lets the user pick a bank, or type a missing one. `aggregated`: only banks that the aggregated-payment provider knows. */
 export const pickBank = ({ aggregated = false } = {}): Promise<string | undefined> =>
   banks.pick({ bank_type: 1, ...(aggregated && { adapay: 1 }) })
-/** Lets the user pick a branch of a bank in a region's city. */
+/** Lets the user pick a bank's branch in a region's city. */
 export const pickBranch = (bank_name: string, [province_id = '', city_id = '']: readonly string[]) =>
   banks.pick({ bank_type: 2, province_id, city_id, bank_name })
 /** Lets the user look up the interbank number of a branch. */

@@ -8,7 +8,7 @@ export interface Region {
   children?: readonly Region[]
 }
 
-/** A list of regions from the server's files. Loads once for the whole app, and again after a failure. */
+/** A list of regions. Loads once for the whole app, and again after a failure. */
 function regionList(load: () => Promise<Answer<readonly Region[]>>) {
   const tree = shallowRef<readonly Region[]>([])
   let asked: Promise<boolean> | undefined
@@ -19,9 +19,8 @@ function regionList(load: () => Promise<Answer<readonly Region[]>>) {
     return tree.value.length > 0
   }
   return {
-    /** Provinces with their cities and areas. */
     tree,
-    /** Resolves with whether it has loaded. */
+    /** Resolves with whether the list has loaded. */
     read: () => (asked ??= ask()),
   }
 }

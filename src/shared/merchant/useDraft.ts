@@ -7,9 +7,9 @@ import { keepUnstored } from '../unstored'
 
 interface Draft {
   form: ReturnType<typeof useForm<object>>
-  /** The number of open pages that show the draft. */
+  /** How many open pages show the draft. */
   pages: number
-  /** Whether the server has accepted the form. Until then the draft is kept, even if untouched. */
+  /** Whether the server has accepted the form. */
   isAccepted: boolean
 }
 /** In memory only, never in storage: these are identity papers and card numbers. */
@@ -20,8 +20,8 @@ onSessionEnd(() => drafts.clear())
 effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
- * A `useForm` that outlives its page. When the page reopens, it shows the user's input over the server's record. A draft belongs to
- * the account, and survives the renewal of an expired session. After `accepted`, it ends with its page, unless it has new input.
+ * A `useForm` that outlives its page: when the page reopens, it shows the user's input again, even after an expired session. An
+ * `accepted` draft ends with its page, unless it has new input.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: FieldGroups<Fields>) {
   const key = `${accountKey()} ${name}`
@@ -31,7 +31,6 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   drafts.set(key, draft)
   draft.pages++
 
-  /** Removes an accepted draft without open pages or unsaved input. */
   function removeIfDone() {
     const isWanted = draft.pages > 0 || form.isTouched() || papers.size > 0
     if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)
@@ -44,7 +43,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
     ...form,
     /** Photographed papers that aren't stored yet, by field. */
     papers,
-    /** Call once the server has accepted the form. Later changes are still a draft. */
+    /** Call once the server has accepted the form. */
     accepted() {
       draft.isAccepted = true
       removeIfDone()

@@ -26,9 +26,8 @@ export const fullBankName = (read: string): string => (['工商银行', '农业�
 interface Paper<Fields> {
   /** The kind of paper, if the server is to read its text. */
   kind?: keyof typeof kinds | undefined
-  /** Called when the picture is stored. */
   stored?: () => void
-  /** Returns the fields to fill from the text that the server has read. */
+  /** Converts the text that the server has read to fields of the form. */
   fill?: (read: RecognisedText) => Partial<Fields>
   /** Called when the fields are filled. False suppresses the notice that asks the user to check them. */
   filled?: () => boolean | void
@@ -53,8 +52,8 @@ export interface PaperForm<Fields> {
 }
 
 /**
- * The pictures of a form's papers. Each has a field that holds its path. The text that the server reads from a picture fills other
- * fields, except those that the user has changed since. A picture that was replaced or removed fills nothing.
+ * Uploads the photographed papers of a form. The text that the server reads from a picture fills other fields, except those that
+ * the user has changed meanwhile.
  */
 export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
   const isOpen = useIsOpen()
@@ -77,7 +76,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
     if (!answer.ok)
       return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
-    // A difference isn't enough: reloading the form changes untouched fields.
+    // A value that differs may have been reloaded, not typed.
     const isTyped = (name: keyof Fields) =>
       isTouched(name) && JSON.stringify(values[name]) !== JSON.stringify(before[name])
     for (const [name, value] of Object.entries(found)) if (!isTyped(name as keyof Fields)) fields[name] = value
@@ -94,7 +93,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
       const photo = trackUpload(papers, field, file)
       const before = deepClone(toRaw(values))
       const answer = await uploads(file, { image: file.name, type: 1 })
-      if (!photo.isWanted()) return { ok: true } // replaced or removed meanwhile, so its loss doesn't matter
+      if (!photo.isWanted()) return { ok: true } // replaced or removed meanwhile
       if (!answer.ok) {
         photo.lost()
         sayLost(title, answer.msg)
@@ -112,7 +111,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
   }
 
   return {
-    /** A picture is being stored or read. Don't send the form meanwhile, or a new card would go with the old number. */
+    /** A picture is being stored or read. Don't send the form meanwhile: a new card would go with the old number. */
     isWaiting,
     /** The picture in a field, for `PaperRow`. */
     paper(field: keyof Fields & string, paper: Paper<Fields> = {}): ComputedRef<PaperPicture> {

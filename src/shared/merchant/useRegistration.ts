@@ -7,10 +7,7 @@ import { useSave, type Saving } from '../page/useSave'
 
 type TypedForm = SavedForm & { values: object }
 
-/**
- * All forms change the same registration with a payment provider, so only one change may be in flight. Only the operator himself
- * may send it.
- */
+/** All forms change the same registration with a payment provider, so only one change may be in flight. */
 const registrationOptions = { about: ['registration'], may: isOperator }
 
 /** An error disappears when its field changes. */
@@ -23,10 +20,7 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
   )
 }
 
-/**
- * Sends a registration. The page that sends it can't show whether it has arrived, so after a lost reply the message refers the
- * user to the wallet.
- */
+/** Sends a registration. After a lost reply, only the wallet shows whether it has arrived. */
 export function useRegistration(form?: TypedForm) {
   const saving = useSave({ form, ...registrationOptions })
   if (form) clearChanged(form, saving.faults)
@@ -35,7 +29,7 @@ export function useRegistration(form?: TypedForm) {
   return { ...saving, save }
 }
 
-/** Edits a registration that the page loads. Merges changes from other phones. */
+/** Edits a registration that the page loads. */
 export function useReadRegistration<T, Fields>(record: EditedRecord<T, Fields> & { form: TypedForm }) {
   const { foot, busy, ...editor } = useEditor({ ...record, ...registrationOptions })
   clearChanged(record.form, editor.faults)

@@ -36,7 +36,7 @@ export const priceFacts = (
     ['pages.goods.membershipPrice', write(member_price)],
   )
 
-/** The facts of an order line. `promotion` is the type of the order's promotion; 3 adds free pieces. */
+/** The facts of an order line. `promotion`: the promotion's type; 3 adds free pieces. */
 export function lineFacts(line: OrderLine, family: number, promotion: number) {
   const isWeighed = family === weightType
   const isDrink = family === milkTeaType || family === coffeeType

@@ -33,7 +33,7 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   )
 }
 
-/** The price of a ride before discounts. A ride that ended within its first period has no second fee. */
+/** The price of a ride before discounts. A short ride has no `money2`. */
 export const totalFee = ({ money1, money2 }: CarOrderRecord): string =>
   knownPrice(calculateIfKnown(plus, money1, money2 || 0))
 

@@ -38,7 +38,7 @@ export interface Order {
   machine: { code: string; title: string; address: string; place: string; group: string }
   buyer: { name: string; phone: string }
   lines: OrderLine[]
-  /** The ride in a children's car, with its fare. */
+  /** Only for children's cars. */
   ride?: CarOrderRecord
 }
 
@@ -50,9 +50,9 @@ const nothing = {
   result: 2,
   buyer: { name: '', phone: '' },
 }
-/** Some replies say "none" in Chinese, others leave the name out. */
+/** Some replies say "none" in Chinese. */
 const named = (title: string) => (title === '无' ? '' : title)
-/** NaN if the state is missing, so that the order doesn't count as unpaid. */
+/** NaN if the state is missing, since 0 would count as unpaid. */
 const stateOf = (state: unknown) => parseInt(String(state))
 
 const sale = (type: number, { order_info: order, machine_info: machine, goods_list }: OlderOrderDetail): Order => ({
@@ -158,7 +158,7 @@ export const readWeighing = async (type: number, orders_id: Id): Promise<Answer<
 export const readRide = async (orders_out: string): Promise<Answer<Order>> =>
   seenAs(await shareCarOrderDetail({ orders_out }), ridden)
 
-/** Loads an order from its family's endpoint. Car rides go by their number, all others by their id. */
+/** Loads an order: a car ride by its number, others by their id. */
 export function readOrder(family: number, orders_id: Id, orders_out: string): Promise<Answer<Order>> {
   if (family === shareCarType) return readRide(orders_out)
   return family === weightType ? readWeighing(family, orders_id) : readSale(family, orders_id)

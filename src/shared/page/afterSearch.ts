@@ -3,8 +3,8 @@ import type { LoadState } from '@/ui/loadState'
 import { afterTap } from '@/ui/overlay/lastTap'
 
 /**
- * Returns a tap handler that runs an action on the rows of a searchable list. The tap also blurs the search box, which may start a
- * search. The action then waits for the results, and is dropped if they don't arrive.
+ * Returns a tap handler for an action on a searchable list. The tap also blurs the search box, which may start a search: the action
+ * then waits for the results.
  */
 export function afterSearch(scroll: Readonly<Ref<{ loadState: LoadState }>>, act: () => unknown): () => void {
   let isWanted = false

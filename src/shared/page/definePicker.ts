@@ -5,9 +5,8 @@ import type { PageQuery } from '@/navigation/query'
 import { toast } from '@/ui/notice'
 
 /**
- * Defines a page that picks something for another one. The caller awaits `pick`, which opens the page and resolves with the choice,
- * or undefined. The page reads what it was given with `useGiven`. If the browser reloads it, only what `queryOf` has put into the
- * address is left.
+ * Defines a page on which the user picks something for another page. `pick` opens it, and resolves with the choice or undefined.
+ * The page itself calls `useGiven`. After a browser reload, only what `queryOf` has put into its address is left.
  */
 export const definePicker = <Given extends object, Chosen>(
   path: PagePath,
@@ -17,7 +16,7 @@ export const definePicker = <Given extends object, Chosen>(
   useGiven() {
     const { given, answer } = usePicking<Given, Chosen>()
     return {
-      /** Undefined if no page has called `pick`: this one was reloaded, or its address typed. */
+      /** Undefined if the page was reloaded, or its address typed. */
       given,
       /** Closes the page with the choice. If no page waits for it, tells the user instead. */
       choose: answer ?? (() => toast(t('own.picker.nobodyWaits'), { duration: 2500 })),

@@ -1,6 +1,6 @@
 import { t, type TextKey } from '@/language'
 
-/** An error that a form's rules have found: its field, and the key of its message. */
+/** An error in a form: its field, and the key of its message. */
 export interface FormFault<Field extends string> {
   at: Field
   text: TextKey

@@ -2,7 +2,7 @@ import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 
-/** Updates a row, handed over by the previous page, from a freshly loaded list. Fields that the list lacks stay as they were. */
+/** Updates a row that the previous page has handed over. Fields that the loaded list lacks stay. */
 export function handedRow<Row extends object>(
   row: Row,
   id: keyof Row,

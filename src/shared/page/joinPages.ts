@@ -3,14 +3,13 @@ import { idText, type IdOf } from './rowIds'
 export interface Joined<T> {
   /** How to recognise the last page. 'empty': it has no rows; 'count': it completes the total; a number: it has fewer rows. */
   endsOn: 'empty' | 'count' | number
-  /** The server's id of a row, if it has one. Reveals duplicates: a new row pushes a loaded one to the next page. */
+  /** The server's id of a row. Reveals duplicates: a new row pushes a loaded one to the next page. */
   idOf?: IdOf<T> | undefined
 }
 
 /**
- * Joins the pages of a list in their order. Of duplicates, the first stays. `add` returns whether the list ends with this page. A
- * server without paging returns the first page again and again, so the list also ends after more than `mostBarren` successive pages
- * without a new row.
+ * Joins the pages of a list, without duplicates. `add` returns whether the list ends with this page. It also ends if more than
+ * `mostBarren` successive pages bring no new row: a server without paging always returns the same rows.
  */
 export function joinPages<T>({ endsOn, idOf }: Joined<T>, mostBarren = 0) {
   const rows: T[] = []

@@ -1,19 +1,19 @@
-// Three-way merges for the fields of `useForm`: between the user's value (`mine`), the value that he started from (`base`), and the
-// server's current value (`theirs`).
+// Three-way merges for the fields of `useForm`: between the user's value (`mine`), the one that he started from (`base`), and the
+// server's current one (`theirs`).
 import { isNothing } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
 import { typedNumber } from '@/domain/numbers'
 import { isRecord } from '@/domain/records'
 
-/** Merges one value. Calls `onConflict` if a change of the user's can't be kept. */
+/** Merges one value. Calls `onConflict` if that discards a change of the user's. */
 export type Merge<Value> = (mine: Value, base: Value, theirs: Value, onConflict: () => void) => Value
 export type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 
 const isParted = (value: unknown): value is Record<string, unknown> => Array.isArray(value) || isRecord(value)
 const isCode = (value: unknown) => /^0\d/.test(String(value))
 /**
- * Whether two values are equal. A number equals a text with the same amount or id: 3.5 equals "3.50", but 7 isn't the code "007".
- * Two texts may be codes, so they must be identical; merge amounts that arrive as texts with `byAmount`.
+ * Whether two values are equal. The number 3.5 equals "3.50", but 7 isn't the code "007". Two texts must be identical, since they
+ * may be codes. For amounts, use `byAmount`.
  */
 export function same(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
@@ -24,7 +24,7 @@ export function same(one: unknown, other: unknown): boolean {
   return number !== undefined && number === typedNumber(other) && !isCode(one) && !isCode(other)
 }
 
-/** Whether the server has stored the user's change. It may trim texts, and drop properties that don't apply. */
+/** Whether the server has stored the user's change. The server may trim texts, and drop properties that don't apply. */
 export function hasArrived(mine: unknown, base: unknown, theirs: unknown): boolean {
   if (typeof mine === 'string' && typeof theirs === 'string') return mine.trim() === theirs.trim()
   if (!isParted(mine) || !isParted(theirs)) return same(mine, theirs)
@@ -34,9 +34,9 @@ export function hasArrived(mine: unknown, base: unknown, theirs: unknown): boole
   return changed.some(isThere) && changed.every(name => isThere(name) || isNothing(theirs[name]))
 }
 
-/** Merges a value as a whole: the user's if he has changed it, else the server's. */
+/** The user's value if he has changed it, else the server's. */
 export const whole: Merge<unknown> = (mine, base, theirs) => (same(mine, base) ? theirs : mine)
-/** Keeps the server's value, whatever the user has changed. Reports a conflict if that discards his change. */
+/** Always the server's value. Reports a conflict if that discards the user's change. */
 export function preferTheirs<Value>(...[mine, base, theirs, onConflict]: Parameters<Merge<Value>>): Value {
   if (!same(mine, base) && !same(mine, theirs)) onConflict()
   return theirs
@@ -64,7 +64,7 @@ export const byMeaning =
   <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
   (mine, base, theirs) =>
     same(meantBy(mine), meantBy(base)) ? theirs : mine
-/** The number that an amount stands for, so that "3.5" equals "3.50". A missing amount isn't 0. */
+/** An amount as a number, so that "3.5" equals "3.50". A missing amount isn't 0. */
 export const amountIn = (amount: Amount | undefined) => typedNumber(amount) ?? amount
 /** Merges an amount by its number. */
 export const byAmount = <Value extends Amount | undefined>(mine: Value, base: Value, theirs: Value): Value =>
@@ -79,7 +79,7 @@ export const byPlace =
     )
 
 /**
- * Merges a value that can be of several kinds, such as "all machines" and "only these". Uses `merge` while the kind stays the same.
+ * Merges a value whose kind can change, such as from "all machines" to "only these". Uses `merge` while the kind stays the same.
  * Otherwise keeps a whole value: the user's if he changed the kind, else the server's.
  */
 export const byKind =
@@ -90,7 +90,7 @@ export const byKind =
     return (isOtherKind(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
   }
 
-/** Removes `others` from `rows`: of duplicates, as many as `others` has. */
+/** Removes `others` from `rows`, one for one. */
 function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: Row) => string | number): Row[] {
   const left = new Map<string, number>()
   const countOf = (id: string) => left.get(id) ?? 0
@@ -101,7 +101,7 @@ function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: 
     return countOf(id) < 0
   })
 }
-/** Merges unordered rows: adds to the server's rows what the user has added, and removes what he has removed. */
+/** Merges unordered rows: applies the user's additions and removals to the server's rows. */
 export const byRows =
   <Row>(idOf: (row: Row) => string | number) =>
   (mine: readonly Row[], base: readonly Row[], theirs: readonly Row[]): readonly Row[] => {

@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 
-/** Calls `run` when the app becomes visible again. Use it to reload what the user may have changed in another app. */
+/** Calls `run` when the app becomes visible again. */
 export function onSeenAgain(run: () => void): void {
   const look = () => document.hidden || run()
   document.addEventListener('visibilitychange', look)

@@ -6,7 +6,7 @@ import { endToast, notice, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import type { Saved, Saving, Words } from './saving'
 
-/** Tells the user about a change, in a toast or in a dialog that stays until it is closed. */
+/** Tells the user about a change, in a toast or a dialog. */
 export interface Notifier {
   say: (words: Words | undefined, icon?: 'success') => void
   /** Removes the notifier's message from the toast, before a new attempt. */
@@ -22,7 +22,7 @@ interface Saying {
   inFull: () => string
   icon?: 'success' | 'error'
   until: number
-  /** A success: any later message may replace it. */
+  /** A success, which any later message replaces. */
   isGood: boolean
 }
 let sayings: readonly Saying[] = []
@@ -46,8 +46,8 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Creates the notifier for a subject, such as one page's changes. If the user has left its page, the messages begin with `about`.
- * On the page they begin with the name of the `row`, unless they are clear without it.
+ * Creates a notifier. Once the user has left the page, its messages begin with `about`. On the page they begin with `row`, unless
+ * they are clear without it.
  */
 export function notifierFor(
   isOnPage: () => boolean,
@@ -77,7 +77,7 @@ export function notifierFor(
   }
 }
 
-/** Tells the user that a change wasn't sent because the session had expired, once the same account has signed in again. */
+/** Tells the user that his change wasn't sent, once he has signed in again after an expired session. */
 export function sayNotSent(): void {
   const account = accountKey()
   const tellAccount = () => accountKey() === account && toast(t('own.request.notSent'), { duration: 2000 })
@@ -97,7 +97,7 @@ export function tell<T>(
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    sayNotSent() // or the user could think that it was saved
+    sayNotSent()
     return { done: false }
   }
   if (answer.lost === 'aborted') {

@@ -46,7 +46,7 @@ describe('loading every page of a list', () => {
     expect(await all([[1, 2], [3, 4], [5]], { until })).toEqual({ rows: [1, 2], asked: [[1]] })
   })
 
-  it('keeps equal rows without ids, and ends the list at a page that repeats an earlier one', async () => {
+  it('without ids, keeps equal rows and ends at a repeated page', async () => {
     const sale = () => ({ sold: 1 }) as unknown as number
     const pages = [[sale(), sale()], [sale(), 5], [sale(), sale()], [7]]
     expect((await all(pages, { idOf: undefined })).rows).toEqual([...pages[0]!, ...pages[1]!])

@@ -8,16 +8,13 @@ export const atOnce = 4
 interface AllPages<T> extends Joined<T> {
   /** Requests a page, counted from 1. */
   load: (page: number) => Promise<Answer<readonly T[]>>
-  /** Whether this is the row that the caller needs: the pages after it aren't loaded. */
+  /** Whether this is the row that the caller needs. Loading then stops. */
   until?: (row: T) => boolean
-  /**
-   * Whether these rows are the complete list, for example by a count from another request. Called on state 0, which can mean the
-   * end of the list or a refusal.
-   */
+  /** Whether these rows are the complete list. Called on state 0, which can mean the end of the list or a refusal. */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
 }
 
-/** Loads every page of a list, several in parallel. Fails rather than return only some of the rows. */
+/** Loads every page of a list. Fails rather than return only some of the rows. */
 export async function readAll<T>({
   load,
   until = () => false,

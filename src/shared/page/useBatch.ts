@@ -2,10 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { speak } from '@/ui/speak'
 
-/**
- * Multi-selection: while `batch` is true, a tap selects a row. `toggleBatch` switches it on or off, and clears the selection. When
- * it is switched on, screen readers announce `begins`.
- */
+/** Multi-selection: while `batch` is true, a tap selects a row. Screen readers announce `begins` at the start. */
 export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -4,14 +4,13 @@ import { useSave, type Saving } from './useSave'
 
 type Decision = Omit<Saving<void>, 'send'> & {
   send: Send<void>
-  /** Shows the page's own message about the outcome. The data is reloaded once this has resolved. */
+  /** Shows the page's own message about the outcome, before the data is reloaded. */
   tell?: () => Promise<unknown>
 }
 
 /**
- * Sends decisions about money, one at a time, and blocks the page meanwhile. `read` loads what the decision is based on: each time
- * the page is shown, and after each decision, since a colleague may have decided or a reply may have been lost. The options of
- * `useSave` can be passed, too.
+ * Sends decisions about money, one at a time, and blocks the page meanwhile. `read` loads the data for them, whenever the page is
+ * shown and after each decision: a colleague may have decided, or a reply may have been lost.
  */
 export function useDecision({
   read,

@@ -11,13 +11,13 @@ import { useSave, type Saved, type Saver, type Saving } from './useSave'
 export interface EditedRecord<T, Fields> {
   /** A `useForm`. */
   form: SavedForm & { take: (came: Partial<Fields>) => void }
-  /** `forSave`: called by a save, which merges the record with the user's changes before it sends them. */
+  /** `forSave`: whether this is the reload that precedes a save. */
   load: (forSave: boolean) => Promise<Answer<T>>
-  /** Maps the record to the form's fields, which are merged with the user's changes. */
+  /** Maps the record to the form's fields. */
   fill: (record: T) => Partial<Fields>
   /** The part of the record that the user confirms. If a reload changes it, he is asked again. By default the result of `fill`. */
   asksAbout?: (record: T) => unknown
-  /** The message if a merge has discarded one of the user's changes. If that happens during a save, nothing is sent. */
+  /** The message if a merge has discarded a change of the user's. A save then sends nothing. */
   conflictText?: TextKey
   /** The record as the previous page had it. It shows at once, but may be stale. */
   handed?: T | undefined
@@ -26,8 +26,8 @@ export interface EditedRecord<T, Fields> {
 }
 
 /**
- * An editor for one record: loads it into a `useForm`, and saves it. Each save reloads and merges before it checks, asks and sends.
- * Bind `scroll` to `ScrollList`, `foot` to `FootButton`, and `faults` to the form's rows.
+ * Loads one record into a `useForm`, and saves it. Each save first reloads the record, and merges it with the user's changes. Bind
+ * `scroll` to `ScrollList`, `foot` to `FootButton`, and `faults` to the form's rows.
  */
 export function useEditor<T, Fields>({
   form,
@@ -46,9 +46,8 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
-  // Before `useSave`: after a lost reply, it would conclude from this stale record that the change wasn't stored.
+  // Must come before `useSave`, which would take this stale record as proof that a change without a reply wasn't stored.
   if (handed) take(handed)
-  // Runs when the page opens, on each return to it, and when a save from an earlier visit ends.
   if (!isNew) onPageShow(() => void read())
 
   const { save: send, busy, faults, maySave } = useSave({ form, ...saver })
@@ -65,7 +64,7 @@ export function useEditor<T, Fields>({
       ...(!isNew && { reload }),
       checks: () => [conflict(), ...(saving.checks?.() ?? [])],
     })
-    // Finds out an unknown outcome, or repeats a load that may have begun before the save.
+    // Reloads if the outcome is unknown, or if a load in flight may have begun before the save.
     if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }

@@ -6,7 +6,7 @@ import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
 /**
- * Loads statistics. `ask` returns what `load` receives, such as a period. On a reload the old figures stay until new ones arrive,
+ * Loads statistics. `ask` returns what `load` receives, such as a period. A reload keeps the old figures until new ones arrive,
  * unless the period has changed. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
@@ -23,7 +23,7 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
     { keeps: true, again: byItself => read(byItself) },
   )
 
-  /** `byItself`: a retry in the background, which shows no message if it fails. */
+  /** `byItself`: in the background, so a failure shows no message. */
   function read(byItself?: boolean): Promise<boolean> {
     const next = ask()
     if (JSON.stringify(next) !== JSON.stringify(asked)) reading.isRead.value = false

@@ -12,16 +12,15 @@ function merged<Value>(base: Value, mine: Value, theirs: Value, merge?: Merge<Va
 }
 
 describe('two people change one record', () => {
-  // Each row: the ids before, the user's, the colleague's, and the merged ones.
   type Ids = readonly (number | string)[]
   it.each<[string, Ids, Ids, Ids, Ids]>([
     ['the user adds one, the colleague removes one', [1, 2], [1, 2, 3], [1], [1, 3]],
     ['each adds a different one', [1], [1, 2], [1, 3], [1, 3, 2]],
     ['both remove the same', [1, 2], [1], [1], [1]],
-    ['only the colleague changes them, and some ids are texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
+    ['the colleague changes them, the user only their order and type', [1, 2], ['2', '1'], [2, 3], [2, 3]],
   ])('merges ids: %s', (_, base, mine, theirs, both) => expect(merged<Ids>(base, mine, theirs, byIds)).toEqual(both))
 
-  // The same with rows; each letter is the id of one.
+  // Each letter is the id of a row.
   it.each([
     ['both remove one of two equal rows', 'aab', 'ab', 'ab', 'ab'],
     ['each removes a different row', 'aab', 'aa', 'ab', 'a'],
@@ -75,13 +74,12 @@ describe('whether a field counts as unchanged', () => {
   ]
   it('ignores the amount of a limit that is switched off', () => {
     expect(merged(off, { isOn: false, limit: '5' }, newer, merge)).toEqual(newer)
-    expect(merged(off, { isOn: true, limit: '' }, newer, merge)).toEqual({ isOn: true, limit: '' })
+    expect(merged(off, { isOn: true, limit: '' }, newer, merge)).toEqual({ isOn: true, limit: '' }) // switching it on counts
   })
 })
 
-// The card identifies all other fields, and the city identifies the branch. If the user has changed the card, all his fields stay.
-// If only a colleague has, all the colleague's replace them. If neither has, the same applies to the city and its branch. Each row
-// ends with the resulting fields, and whether one of the user's changes is discarded.
+// If the user has changed the card, all his fields stay. If only a colleague has, the colleague's replace them. Otherwise the same
+// applies to the city and its branch.
 it.each([
   ['the branch, while a colleague took another card', { branch: 'B' }, { card: '2', branch: 'C' }, '2 C', true],
   ['the branch, while a colleague changed the holder', { branch: 'B' }, { holder: 'Bo' }, '1 B Bo', false],
@@ -97,7 +95,7 @@ it.each([
   ],
   ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
   ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
-])('merges a group of fields of which the user has changed %s', (_, mine, theirs, result, hasConflict) => {
+])('merges grouped fields if the user has changed %s', (_, mine, theirs, result, hasConflict) => {
   const base = { card: '1', city: '', branch: 'A', holder: '' }
   const form = useForm(base, {}, [
     ['card', 'city', 'branch', 'holder'],
@@ -141,7 +139,7 @@ describe('after a form was sent', () => {
     expect({ ...form.values }).toEqual(shows)
   })
 
-  it("doesn't mistake a colleague's change that is loaded during a save for the user's", () => {
+  it("doesn't count what is loaded during a save as the user's change", () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
     form.markSent()

@@ -10,7 +10,7 @@ export interface SentChange {
 }
 /**
  * The outcome of a save without a reply, judged by the data loaded since. `notStored`: the form still has unsaved changes.
- * `wasLost`: the server has the old value, and the form no longer has the new one. `changed`: the server has a third value.
+ * `wasLost`: the change is neither on the server nor in the form. `changed`: the server has a third value.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -21,9 +21,9 @@ export interface SavedForm {
   confirmSent(): void
   /** The fields that the last `take` received. */
   loaded: Readonly<Ref<object>>
-  /** The outcome of a save, even one from an earlier visit. Undefined if the last `take` received none of the sent fields. */
+  /** The outcome of a save, even from an earlier visit. Undefined if the last `take` received none of the sent fields. */
   outcomeOf(change: SentChange): SentOutcome | undefined
-  /** The last `take` has discarded a change of the user's, so he has to review the form before it is saved. */
+  /** Whether the last `take` has discarded a change of the user's. */
   hasConflict: Readonly<Ref<boolean>>
 }
 
@@ -34,9 +34,8 @@ export type FieldGroups<Fields> = readonly (readonly [keyof Fields, ...(keyof Fi
  * The state of a form. Bind inputs to `values`, and pass loaded fields to `take`: it merges them with the user's changes, field by
  * field. A field that he changes in parts needs a merge from `merges.ts`.
  *
- * `fieldGroups`: fields that belong together, such as a bank card's number, city and branch. The first one identifies the others.
- * If the user has changed the first one, his whole group stays. If only a colleague has changed it, the colleague's whole group
- * replaces the user's. List a group before any smaller group within it.
+ * `fieldGroups`: fields that belong together, such as a bank card's number, city and branch. If the user has changed the first one,
+ * his whole group stays. If only a colleague has, the colleague's group replaces it. List a group before any smaller one within it.
  *
  * Pass the whole form to `useEditor({ form })` or `useSave({ form })`.
  */
@@ -51,7 +50,7 @@ export function useForm<Fields extends object>(
   /** The server's values, as last loaded or saved. */
   const base: Fields = deepClone(blank)
   const nothing: SentChange = { before: {}, mine: {} }
-  /** The change that was sent and not confirmed. The server may have it. */
+  /** The last sent change, until it is confirmed. The server may have stored it. */
   let sent = nothing
   const loaded = shallowRef<object>({})
   const hasConflict = ref(false)
@@ -64,12 +63,12 @@ export function useForm<Fields extends object>(
     onConflict = () => {},
     merge = merges[name],
   ) => (same(mine, before) ? theirs : ((merge ?? whole) as Merge<Value>)(mine, before, theirs, onConflict))
-  /** Whether two values differ in effect: a merge may ignore, for example, the order of ids. */
+  /** Whether two values differ in effect: a merge may ignore the order of ids, for example. */
   const differs = (name: Name, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: Name) => differs(name, toRaw(values)[name], base[name])
   const touched = () => (Object.keys(values) as Name[]).filter(isTouched)
   trackUnsaved(() => touched().length > 0)
-  /** Whether the server has stored a sent field, so that sending it again would have no effect. */
+  /** Whether the server has stored a sent field: merging it again would change nothing. */
   function isStored(name: Name, change: SentChange, theirs: Value): boolean {
     const [mine, before] = [change.mine[name], change.before[name]] as [Value, Value]
     return !differs(name, merged(name, mine, before, theirs), theirs) || hasArrived(mine, before, theirs)
@@ -88,7 +87,7 @@ export function useForm<Fields extends object>(
 
       hasConflict.value = false
       const mine = { ...toRaw(values) }
-      /** Whether a group's identifying field differs from the base. */
+      /** Whether a group's first field differs from the base. */
       const isOther = (fields: Fields, [first]: FieldGroups<Fields>[number]) => !same(fields[first], base[first])
       for (const name of names) {
         const group = fieldGroups.find(one => one.includes(name) && (isOther(mine, one) || isOther(theirs, one)))
@@ -118,7 +117,6 @@ export function useForm<Fields extends object>(
       if (!missing.length) return 'stored'
       return missing.some(name => !differs(name, base[name], change.before[name] as Value)) ? 'wasLost' : 'changed'
     },
-    /** Discards the user's changes. */
     discardChanges() {
       sent = nothing
       Object.assign(values, deepClone(base))

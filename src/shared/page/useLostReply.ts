@@ -10,8 +10,8 @@ const unanswered = new Map<string, SentChange>()
 onSessionEnd(() => unanswered.clear())
 
 /**
- * Tells the user what became of a save without a reply, once a form for the same record has loaded. Not while `isSaving`: that save
- * reports its own outcome.
+ * Tells the user the outcome of a save without a reply, once the record has loaded again. Not while `isSaving`: that save reports
+ * its own outcome.
  */
 export function useLostReply(
   form: SavedForm,
@@ -24,7 +24,7 @@ export function useLostReply(
   function tellOutcome() {
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
-    // A number field updates the form when it loses focus: until then the form may lack an unsaved value.
+    // A number field updates the form only when it loses focus, so the form may lack an unsaved value.
     const isTyping = fields.has(document.activeElement as HTMLInputElement)
     if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())

@@ -3,7 +3,7 @@ import { useMarks } from './useMarks'
 
 const [a, b, c] = [{ id: 1 }, { id: '2' }, { id: 3 }]
 
-it('a reload keeps what the user has toggled, and selected ids whose rows were never loaded', () => {
+it("applies what the user has toggled to the server's selection, also after a reload", () => {
   const marks = useMarks<{ id: number | string }>(row => row.id)
   marks.start([1, 9]) // what the server has selected; no row with id 9 loads
   marks.toggle(a)
@@ -26,7 +26,7 @@ it('selects no more rows than the limit, but always lets the user deselect', () 
   expect(marks.ids.value).toEqual(['2'])
 })
 
-it("doesn't count a selected row that no longer exists towards the limit, if all rows are loaded", () => {
+it("doesn't count a selected row that no longer exists towards the limit", () => {
   const marks = useMarks<{ id: number | string }>(row => row.id, { limit: 1, among: () => [a, b] })
   marks.start([3])
   expect([marks.count.value, marks.isFull.value]).toEqual([0, false])

@@ -7,13 +7,13 @@ type Id = number | string
 interface MarksOptions<Row> {
   /** The most rows that may be selected; 0: no limit. */
   limit?: number
-  /** All existing rows, if they are all loaded. Selected ids without a row aren't counted. */
+  /** All existing rows, if they are all loaded. Selected ids that aren't among them don't count. */
   among?: () => readonly Row[]
   /** The ids of rows that are always selected. */
   kept?: () => Iterable<Id>
 }
 
-/** What `follow` needs of a `usePagedList`. */
+/** The part of a `usePagedList` that `follow` uses. */
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
@@ -21,9 +21,9 @@ interface Followed<Row> {
 }
 
 /**
- * The selection in a list, by id. It survives paging, searching and reloading. So apply actions to the result of `rows`, which
- * includes selected rows that a search hides, and show `count` on the button. After each load, call `start` with the ids that are
- * selected on the server; what the user has toggled stays.
+ * The selection in a list, by id. It survives paging, searching and reloading. Since a search may hide selected rows, apply actions
+ * to the result of `rows`, and show `count` on the button. If rows are selected already, pass their ids to `start`, again after
+ * each reload; what the user has toggled stays.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept = () => [] }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
@@ -64,20 +64,19 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** All selected ids, as texts. */
     ids: computed(() => [...marked.value]),
     count,
-    /** The limit is reached. */
     isFull,
     /** The selected rows: first those in `list`, then others that the user has selected, for example before a search. */
     rows,
     /**
-     * Deselects rows that no longer exist. One that is missing from the list may be on another page, or hidden by a search: `read`
-     * asks the server for it, once after each load.
+     * Deselects rows that no longer exist. A selected row that isn't in the list may be on another page, or hidden by a search:
+     * `read` requests it from the server, after every reload.
      */
     follow({ all, isRead, isStale }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      // The result changes with each reload, but not when a page is appended.
+      // A reload replaces the first row's object, an appended page doesn't.
       const reading = () => isRead.value && !isStale() && (all.value[0] ?? all.value)
       watch(reading, async (now, _, onCleanup) => {
         let isOver = !now
@@ -93,7 +92,6 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     },
     /** Selects or deselects all of these rows, whatever the limit. */
     toggleAll: touch,
-    /** Whether all of these rows are selected; false if there are none. */
     hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),
     start: (ids: Iterable<Id>) => void (started.value = new Set([...ids].map(String))),
     clear() {

@@ -110,7 +110,7 @@ describe('a page that fails to load shows as failed, and can be retried', () => 
   it.each([
     ['no reply', lost],
     ['a refusal', { ...none, state: 2 }],
-  ])('the first page, then a further one, after %s', async (_, answer) => {
+  ])('after %s, whether it is the first or a further page', async (_, answer) => {
     const { list, asked, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, answer)
@@ -153,7 +153,7 @@ it('reloads the list for another tab', async () => {
   expect([list.rows.value, asked]).toEqual([[], ['1#0', '1#1']])
 })
 
-it('ignores a newly typed search text when it loads a further page, but uses it for a reload', async () => {
+it('applies a newly typed search text to a reload, but not to a further page', async () => {
   const { list, asked, reply, more, type } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -249,7 +249,7 @@ describe('a reload of a long list', () => {
     all.asked.length = 0
     return { ...all, seen, reply: (at: number, answer: Answer<string[]>) => all.reply(pages + at, answer) }
   }
-  it('reloads the pages around the visible rows first, then loads a further page, then reloads the rest', async () => {
+  it('loads the pages around the visible rows first, then a further page, then the rest', async () => {
     const { list, asked, reply, more } = await scrolledTo('5.40', 7)
     void list.reload()
     expect(asked).toEqual(['3', '4', '5', '6'])
@@ -262,7 +262,7 @@ describe('a reload of a long list', () => {
     expect(list.rows.value[4 * size]).toBe('5.0 sold')
     expect(asked).toEqual(['3', '4', '5', '6', '8', '7', '1', '2'])
   })
-  it('keeps the visible rows in place when rows above were deleted, without gaps or duplicates', async () => {
+  it('keeps the visible rows in place when rows above were deleted', async () => {
     const { list, asked, reply, seen } = await scrolledTo('5.40', 7)
     void list.reload()
     const left = Array.from({ length: 7 }, (_, n) => page(n + 1))

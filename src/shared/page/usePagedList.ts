@@ -20,8 +20,8 @@ export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
 
 /**
  * A list that the server returns page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
- * `filter` to `FilterButton`. If the server replies with state 0, the list is empty. If a load fails, the list offers a retry, and
- * the rows stay unless the user has changed the data. Each reload uses the current search text.
+ * `filter` to `FilterButton`. If a load fails, the list offers a retry. Each reload uses the text in the search box, even if the
+ * user hasn't searched for it yet.
  */
 export function usePagedList<T, Asked = string>({
   ask = text => text as Asked,
@@ -58,7 +58,7 @@ export function usePagedList<T, Asked = string>({
     pages.toTop()
   }
 
-  /** No loaded row matches, but there are more pages, which the list then loads. */
+  /** No loaded row matches yet, so the list loads further pages. */
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,
@@ -79,7 +79,6 @@ export function usePagedList<T, Asked = string>({
     count: pages.count,
     isRead,
     isStale: pages.isStale,
-    /** The text of the last search. */
     lastSearch,
     /** The filter's choice. Setting it reloads the list. */
     chosen: computed({ get: () => filter.filter.value, set: chosen => filter.choose(chosen) }),

@@ -17,15 +17,14 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 }
 
 /**
- * So many successive pages may bring no new row, since rows added meanwhile push known ones to the next page. If even more bring
- * none, the list ends: a server without paging returns the same rows for every page.
+ * After more than so many successive pages without a new row, the list ends: a server without paging returns the same rows for
+ * every page. A few are normal, since rows added meanwhile push known ones to the next page.
  */
 const mostBarren = 5
 
 /**
- * Loads the pages of a list from a queue: a reload queues all loaded pages, those around the visible rows first, and scrolling adds
- * the next. Each reload calls `currentAsked` for the current search and filter. If these are the same as before, the old rows stay
- * until newer ones have arrived.
+ * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first; scrolling adds the
+ * next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
  */
 export function usePages<T, Asked>({
   load,
@@ -54,7 +53,7 @@ export function usePages<T, Asked>({
   const top = ref(0)
   /** The last result of `currentAsked`. */
   let asked: Asked
-  /** Whether the visible rows are known to be wrong, since the user has changed the data. */
+  /** Whether the user has changed the data, see `reload`. */
   let isChanged = false
   let lastVisible: T | undefined
   let abort: (() => void) | undefined
@@ -107,7 +106,7 @@ export function usePages<T, Asked>({
     if (!fault && queue.value.size) void read(byItself)
   }
 
-  /** `changed`: the user has changed the data. The visible rows are then wrong, and disappear if the reload fails. */
+  /** `changed`: the user has changed the data, so the visible rows may be wrong. They disappear if their reload fails. */
   function reload({ changed = false, byItself = false } = {}): Promise<void> {
     const next = currentAsked()
     if (!isAsked(next)) forget()
@@ -115,7 +114,7 @@ export function usePages<T, Asked>({
     isChanged ||= changed
     const { length, finished } = list.value
     const visible = pages.value.findIndex(({ rows }) => rows.includes(lastVisible!))
-    // Includes the page after the visible one, since new rows may have pushed the visible rows there.
+    // Includes the page after the visible one: new rows may have pushed the visible ones there.
     const many = finished ? length : Math.max(length, visible + 2)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])
@@ -134,9 +133,7 @@ export function usePages<T, Asked>({
   onBeforeUnmount(stop)
 
   return {
-    /** Every loaded row. */
     loaded: computed(() => list.value.rows),
-    /** The total, if the server sends it. */
     count: computed(() => pages.value[0]?.count ?? 0),
     isRead,
     isStale,

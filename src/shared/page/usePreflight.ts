@@ -12,7 +12,7 @@ import { markUnprompted, tapLimits, markUnpromptedMessage } from '@/ui/overlay/l
 import type { Notifier } from './outcome'
 import type { Check, Findings, Preflight } from './saving'
 
-/** After so many ms with an open question, a confirmation reloads the data. If money or goods move, it always does. */
+/** If the user confirms within so many ms, the data isn't reloaded again. If money or goods move, it always is. */
 const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
@@ -23,7 +23,7 @@ interface Change extends Notifier {
   cancelled: AbortSignal
 }
 
-/** What precedes a change: reload, checks and confirmation. If the data changes meanwhile, the user is asked again. */
+/** The steps before a change is sent: reload, checks and confirmation. */
 export function usePreflight(questionOf: (preflight: Preflight) => DialogWords | undefined) {
   const page = inject(entryKey)!
   const isOpen = useIsOpen()
@@ -31,7 +31,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   const loading = useLoading()
   const fields = usePageFields()
   const scope = getCurrentScope()!
-  /** The errors of the last checks, by field; for `FormRow`. */
+  /** The error that the last checks found, by its field; for `FormRow`. */
   const faults = shallowReactive<Record<string, Fault | undefined>>({})
 
   /** Whether every number field of the page is valid. Reports the first that isn't. */
@@ -39,11 +39,11 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     const wrong = [...fields].find(field => !field.checkValidity())
     if (!wrong) return true
     say(wrong.validationMessage)
-    void nextTick(() => wrong.focus()) // the page opens the field's tab first, if it has tabs
+    void nextTick(() => wrong.focus()) // after the field's tab or section has opened
     return false
   }
 
-  /** Reloads the data. Returns undefined if that fails or makes a field invalid, and tells the user. */
+  /** Reloads the data. If that fails or makes a field invalid, tells the user and returns undefined. */
   async function reloadData({ reload, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
     if (!reload) return {}
     const { isMine, cancelled, say } = change
@@ -67,7 +67,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     stopWatching()
     for (const field of Object.keys(faults)) faults[field] = undefined
   }
-  /** Reports an error. It also shows at its field, if it has one, until the checks no longer find it. */
+  /** Reports an error, and shows it at its field until it is fixed. */
   function tellFault(fault: Check, found: ComputedRef<Findings>, { say }: Notifier) {
     if (typeof fault === 'object' && 'dialog' in fault) return void ask({ content: fault.dialog, showCancel: false })
     if (typeof fault === 'string' || !('at' in fault)) return say(fault)
@@ -78,7 +78,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
   }
 
-  /** Whether the page is still open for a question or an error message. If not, tells the user that nothing was saved. */
+  /** Whether the page is still open. If not, tells the user that nothing was saved. */
   function isThere({ say }: Notifier): boolean {
     if (!isOpen()) say(t('own.request.notSaved'))
     return isOpen()
@@ -127,7 +127,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     fieldsHold,
     /**
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
-     * goods move, by leaving the page or opening another one on top of it.
+     * goods move, by going back or opening another page.
      */
     async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
       const cancel = new AbortController()

@@ -5,8 +5,8 @@ import type { LoadState } from '@/ui/loadState'
 import { isUnreached, useUpToDate } from './useUpToDate'
 
 /**
- * Loads a value that a page shows. Only the latest `read` counts. A reload hides the old value at once; with `keeps`, the old value
- * stays until the new one arrives. Failed loads are retried in the background, by `again` or, without it, by `read`.
+ * Loads a value that a page shows. Only the latest `read` counts. With `keeps`, the old value shows during a reload. Failed loads
+ * are retried in the background, by `again` or, without it, by `read`.
  */
 export function useReading<T>(
   load: (byItself: boolean) => Promise<Answer<T>>,
@@ -21,7 +21,7 @@ export function useReading<T>(
   let end = () => {}
   const upToDate = useUpToDate(byItself => (again ?? read)(byItself))
 
-  /** `byItself`: a retry in the background. Resolves with whether it has updated `value`. */
+  /** `byItself`: a retry in the background. Resolves with whether `value` was updated. */
   async function read(byItself = false): Promise<boolean> {
     end()
     failed.value &&= byItself
@@ -57,9 +57,8 @@ export function useReading<T>(
     value,
     isRead,
     reading,
-    /** The last request was refused or got no reply. */
     failed,
-    /** The server's message, if it refused the last request. Empty for state 1: a success whose reply the page has rejected. */
+    /** The server's message, if it refused the last request. State 1 is no refusal: the page itself has rejected the reply. */
     says: computed(() => (fault.value && !fault.value.lost && fault.value.state !== 1 ? fault.value.msg : '')),
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),

@@ -21,7 +21,7 @@ async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
   return { made, replies, settled }
 }
 
-it('ignores the reply of a superseded load, and hides the old value during a reload and after a failed one', async () => {
+it('never shows an old value, whether a load is in flight, superseded or failed', async () => {
   const { made, replies, settled } = await within<string, ReturnType<typeof useReading<string>>>(load =>
     useReading(load),
   )

@@ -15,7 +15,7 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
 
 /**
  * Loads a record that a page shows or edits. Bind `scroll` to `ScrollList`. Show the save button only while `isRead`, or empty
- * fields could overwrite the server's record. `fill` receives each loaded record; if it throws, the load counts as failed.
+ * fields could overwrite the server's record. If `fill` throws, the load counts as failed.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
   const asked = useReading(load, { keeps: true, again: byItself => read(byItself) })

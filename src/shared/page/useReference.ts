@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** The row that a record belongs to, such as its category, from a list that loads on demand. `prompt` shows if there is no row. */
+/** The choice of a row that a record belongs to, such as its category. `prompt` shows if there is none. */
 export function useReference<Row>({
   id,
   load,
@@ -20,13 +20,12 @@ export function useReference<Row>({
   titleOf: (row: Row) => string
   prompt: () => string
 }) {
-  /** The rows to choose from. */
   const rows = shallowRef<Row[]>()
   /** False if a row came without its id: that row may be the chosen one. */
   let isWhole = false
   let asking = false
 
-  /** Loads the list once. */
+  /** Loads the rows once. */
   async function read() {
     if (rows.value || asking) return
     asking = true

@@ -2,7 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 
-/** How many ms after a pull the reload begins, so that the indicator can be seen. */
+/** How many ms the reload waits, so that the indicator can be seen. */
 const afterPull = 300
 
 /** Pull to refresh. Bind both results to `ScrollList`. `isOld`: whether a failed reload has left stale data. */

@@ -5,14 +5,14 @@ import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 import { hasId, type IdOf } from './rowIds'
 
 export interface RowAction extends SheetAction {
-  /** The right that the action needs, or several, all of which it needs. */
+  /** The right that the action needs, or several that it needs together. */
   right?: Grant | readonly Grant[]
   run: () => unknown
 }
 
 /**
- * The actions of a row, in a sheet that opens on tap. Only permitted ones are offered. Bind `sheet` to `ActionSheet`, and the tap
- * to `openerOf(row)`, which is undefined if no action is permitted.
+ * The permitted actions of a row, in a sheet that opens on tap. Bind `sheet` to `ActionSheet`, and the tap to `openerOf(row)`,
+ * which is undefined if there are none.
  */
 export function useRowActions<Row>(
   nameOf: (row: Row) => string,

@@ -18,7 +18,7 @@ const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
 const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, body: {} })
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
-/** Opens a page that saves, with these options of `useSave`. `reply` answers one request after the other. */
+/** Opens a page with `useSave`. `reply` answers its requests in turn. */
 async function page(options?: Parameters<typeof useSave>[0], render: () => VNode | null = () => null) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
@@ -129,7 +129,7 @@ describe('a save that reloads its data first', () => {
     await see('From 183.5 to 5?')
     expect(replies).toEqual([])
   })
-  it('ignores a tap that was meant for the page when its question opens late', async () => {
+  it('ignores a tap that was meant for the page if the question opens late', async () => {
     const { save, see, shows, tap } = await page()
     tapLimits.unseen = 60_000
     onTestFinished(() => void (tapLimits.unseen = NaN))
@@ -168,7 +168,6 @@ describe('a save that reloads its data first', () => {
     await expect.poll(() => replies).toHaveLength(1)
     expect([notice.value, isMasked.value]).toEqual([undefined, false])
     await reply(saved)
-    // On other pages the message begins with the title of the page that was saved.
     expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, `${title}：Saved`])
   })
   describe('while the reload hangs', () => {
@@ -240,7 +239,7 @@ it('asks before it creates a record again after a lost reply, but not before it 
   await expect.poll(() => replies).toHaveLength(3)
 })
 
-it('still asks before a third attempt to create a record if the first got no reply and the second was refused', async () => {
+it('asks before it creates a record again, even if a refusal came after the lost reply', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ creates: true })
   await reply(lost('failed'))
@@ -259,7 +258,7 @@ it('still asks before a third attempt to create a record if the first got no rep
 it.each<[what: string, options: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
   ['until the outcome is known, if the page has a form', { form: useForm({ price: '45' }) }, {}],
   ['until the page has closed, if it closes after the save', {}, { backAfter: 100 }],
-])('lets the user only go back %s', async (_, options, saving) => {
+])('blocks all but "Back" %s', async (_, options, saving) => {
   const { save, replies, reply } = await page(options)
   const blocked = () => [isMasked.value, isBackEnabled.value]
   const leaves = saving.backAfter !== undefined
@@ -285,7 +284,7 @@ it('sends one request on a double tap', async () => {
 
 describe('several changes on one page', () => {
   const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
-  it('run in parallel for different rows, and the message of all but the latest begins with the shortened name of its row', async () => {
+  it('run in parallel for different rows, and all but the latest name their row in the message', async () => {
     const { save, replies, reply } = await page()
     const called = 'International Airport T2,\ncoffee in the arrivals hall beside gate 12'
     const first = save({ rows: [1], called, done: 'Saved' })
@@ -313,7 +312,7 @@ describe('several changes on one page', () => {
     expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
   })
-  it('remove the error of an attempt that wasn’t sent, even if other rows are selected now', async () => {
+  it('replace the error of an attempt that wasn’t sent, even one for other rows', async () => {
     const { save, reply } = await page()
     await save({ rows: [1], checks: () => ['Nothing to restock'] })
     expect(notice.value?.text).toBe('Nothing to restock')
@@ -330,7 +329,7 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new one silently replaces one that isn’t sent yet, but isn’t sent while another is in flight', async () => {
+  it('a new one replaces an unsent one, but is refused while one is in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
@@ -358,7 +357,7 @@ it('ignores another tap while the page closes after a save', async () => {
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('a reply for a page that the user has left doesn’t make the app ignore his next tap on "Back"', async () => {
+it('accepts a tap on "Back" soon after the reply for a page that the user has left', async () => {
   const { save, reply, tap } = await page()
   ignoreQuickTaps()
   const outcome = save()
@@ -397,7 +396,7 @@ it('sends several requests in sequence, until one fails', async () => {
   expect([await outcome, notice.value?.text, sent]).toEqual([{ done: false }, 'Too late', ['goods', 'prices']])
 })
 
-it('neither blocks nor informs another account that has signed in meanwhile, and sends no further requests', async () => {
+it('ends a save once another account has signed in, and neither blocks nor informs that account', async () => {
   const { save, send, replies, reply } = await page()
   const outcome = save({ send: [send, () => expect.fail()], done: 'Saved' })
   await expect.poll(() => replies).toHaveLength(1)

@@ -19,27 +19,27 @@ export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
 
 interface Change {
-  /** When it began or was sent. Another one soon after is a double tap. */
+  /** When the change began or, later, was sent. Another one soon after is a double tap. */
   since: number
   /** False while the data reloads and the user is asked. */
   isSent: boolean
   ended: Promise<void>
 }
-/** Changes in progress, by subject: the account with the page or row that is changed. */
+/** Changes in progress, by `subject`: the account with the page or row. */
 const changing = shallowReactive(new Map<string, Change>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
 
-/** Cuts out the middle of a long name, so that the message after it is seen. The end stays: similar names mostly differ there. */
+/** Shortens a long name in the middle, since similar names mostly differ at the end. */
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
  * Sends a page's changes, one at a time; only changes of different `rows` run in parallel. While a change without `rows` is being
- * sent, the page is `busy`, even if it is closed and opened again. Show the button only if `maySave`. Nothing is sent while a field
- * of the page is invalid.
+ * sent, the page is `busy`, even if it is closed and opened again. Show the button only if `maySave`. Nothing is sent while a
+ * number field is invalid.
  *
- * The outcome shows wherever the user is by then. If he has left the page, his current one reloads. If another account has signed
- * in meanwhile, it is neither blocked nor told.
+ * The outcome shows wherever the user is by then, unless another account has signed in. If he has left the page, his current one
+ * reloads.
  */
 export function useSave({ form, about, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
   const leave = useLeave()
@@ -62,7 +62,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
-  /** What was created without a reply and may exist: ids from `creates`, or '' for a single record. */
+  /** Records that may exist after a lost reply: their ids from `creates`, or '' for a single one. */
   const inDoubt = new Set<string>()
   function madeBy({ creates }: Preflight): string[] {
     if (typeof creates === 'object') return creates.map(String)
@@ -93,7 +93,6 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const isChanging = () => changing.has(subject())
   const trackSend = form && useLostReply(form, subject, isChanging, notStored, words => notifierOf().say(words))
 
-  /** Sends a change and shows the outcome, wherever the user is by then. */
   async function sendAndTell<T>(saving: Saving<T>, change: Change, notifier: Notifier): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo, queued } = saving
     const mine = subject()
@@ -115,14 +114,13 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const saved = tell(answer, { ...saving, creates: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
       if (saved.done || !made.length) settle?.(saved.done) // no reload shows whether a record was created
-      // A refusal changes nothing here: an earlier attempt may have created the record.
+      // A refusal leaves `inDoubt` as it is: an earlier attempt may have created the record.
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one)
       void changed?.()
     }
     if (!isOpen()) refreshTopPage()
     else if (saved.done && backAfter !== undefined) {
-      // Stays busy until the page has closed, so that nothing is sent twice. Another tap is ignored without a message: the user has
-      // seen the outcome.
+      // Until the page has closed, any further tap counts as a double tap: it sends nothing, and shows no message.
       change.since = Infinity
       const endWay = loading(undefined, { mask: 'exceptBack' })
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
@@ -132,9 +130,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return saved
   }
 
-  /**
-   * The page's latest change. Messages about earlier ones name what was changed, and so do all outcomes while an overlay is open.
-   */
+  /** The page's latest change. Messages about earlier ones name their row, and so do outcomes while an overlay is open. */
   let latest: Change | undefined
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -150,12 +146,12 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
-    if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending')) // a double tap needs no message
+    if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // Sends nothing while a picture of the page is being uploaded. Pictures beside a payout form don't belong to it, and a `queued`
-    // change has uploaded its own already.
+    // Sends nothing before the page's pictures are uploaded. Those beside a payout form don't belong to it, and a `queued` change
+    // has uploaded its own already.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

@@ -8,7 +8,7 @@ import { anOrder } from '../../../stand-in/records/sales'
 const lanes = '/nomall/channel/index'
 const lanesPage =
   '/managementItem_2/replenish/machineCargoWay?machine_code=A7&&machine_id=7&&machine_type=1&&machine_dev=1'
-/** With a stock of 6 and a capacity of 8. */
+/** Stock 6, capacity 8. */
 const cola = aLane({ channel_id: 71, channel_name: '01', goods_id: 5, goods_title: 'Cola' })
 const lost = (): never => {
   throw new TypeError('no network')
@@ -16,7 +16,7 @@ const lost = (): never => {
 const reportOnline = () => dispatchEvent(new Event('online'))
 const reportVisible = () => document.dispatchEvent(new Event('visibilitychange'))
 
-it('says that lanes are stale if the reload after a restocking fails, and reloads them once the phone is online', async () => {
+it('shows that lanes are stale after a failed reload, and reloads them once the phone is online', async () => {
   const replies: Record<string, () => never> = {}
   const app = await openApp(lanesPage, {
     machines: [aMachine({ machine_id: 7 })],
@@ -35,7 +35,7 @@ it('says that lanes are stale if the reload after a restocking fails, and reload
   await app.see('own.list.outdated')
   expect(app.shows('6/8')).toBe(true)
 
-  // The user's retry fails. Then the phone reports a connection that it doesn't have.
+  // The user's retry fails. Then the phone wrongly reports a connection, five times. One retry follows.
   await app.tap('own.list.retry')
   await app.see('tips.loadFail')
   const asked = () => app.requests(lanes).length
@@ -45,7 +45,7 @@ it('says that lanes are stale if the reload after a restocking fails, and reload
   await app.settled()
   expect([app.shows('own.list.outdated'), app.shows('6/8'), asked()]).toEqual([true, true, before + 1])
 
-  // The phone is online again. The request that was in flight is lost with the old connection, and repeated.
+  // The phone reconnects, which breaks the request in flight. It is repeated.
   const inFlight = app.hold(lanes)
   await app.tap('own.list.retry')
   await expect.poll(asked).toBe(before + 2)
@@ -57,7 +57,7 @@ it('says that lanes are stale if the reload after a restocking fails, and reload
   expect(app.shows('own.list.outdated')).toBe(false)
 })
 
-it('shows a failed list as failed until a retry succeeds, and retries only while its page is on screen', async () => {
+it('retries a failed list only while its page is on top, and shows the error until it has loaded', async () => {
   const coupons = '/new_admin/coupon/list'
   const replies: Record<string, () => never> = { [coupons]: lost }
   const app = await openApp('/managementItem_12/coupon/coupon', { replies })

@@ -5,9 +5,9 @@ import OutdatedNote from './OutdatedNote.vue'
 
 /** After so many ms without a reply, the data on screen counts as stale. */
 const patience = 8000
-/** Without a connection, the first retry follows after so many ms, each further one after twice as long. */
+/** Without a connection, the first retry follows after so many ms. Each further pause is twice as long. */
 export const pauses = { first: 5000 }
-/** The maximum number of these retries, until the user reloads or the phone is online again. */
+/** After so many of these retries, the app waits for the user or for a connection. */
 const mostTries = 5
 
 /** Reloads data. `byItself`: in the background, so the screen changes only when new data arrives. */
@@ -20,7 +20,7 @@ interface Reading {
 }
 const readings = new Set<Reading>()
 
-/** Retries the loads of the top page that failed for one of these reasons. Pages below it retry once they are on top. */
+/** Retries the top page's loads that need it for one of these reasons. */
 function retryNow(why: readonly Reading['lacks'][]) {
   if (document.hidden) return
   for (const reading of readings)
@@ -42,11 +42,11 @@ export function forgetTries(): void {
   timer = undefined
   tries = 0
 }
-/** Schedules a retry, since not every phone reports that it is online again. Requests that fail together share the retry. */
+/** Schedules a retry, since not every phone reports that it is online again. Requests that fail together share it. */
 function retryLater() {
   if (!timer && tries < mostTries) retryIn(pauses.first * 2 ** tries++, ['connection'])
 }
-/** Retries, since there may be a connection again. Waits 0.3 s, as phones may report that several times in a row. */
+/** Retries after 0.3 s, since phones may report a connection several times in a row. */
 function retrySoon() {
   tries = 0
   retryIn(300, ['connection', 'answer', 'patience'])
@@ -66,7 +66,7 @@ export const isUnreached = ({ ok, lost, http }: Pick<Answer<unknown>, 'ok' | 'lo
   !ok && lost === 'failed' && http === undefined
 
 /**
- * Retries failed loads by `again`, for example once the phone is online again. While data on screen is stale, the page says so
+ * Calls `again` after a failed load, for example once the phone is online. While the data on screen is stale, the page says so
  * below its title. Call `begin` before each load, and `end` after it.
  */
 export function useUpToDate(again: Again) {
@@ -85,7 +85,7 @@ export function useUpToDate(again: Again) {
     say(false)
   })
   return {
-    /** `isOld`: whether the data on screen is older than this request. */
+    /** `isOld`: whether the screen still shows older data. */
     begin(isOld: () => boolean, byItself: boolean) {
       if (!byItself) tries = 0
       mine.lacks = undefined

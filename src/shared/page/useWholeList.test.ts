@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import { useWholeList } from './useWholeList'
 
-it('filters the loaded rows of a whole list by tab and search text, also after a reload', async () => {
+it('filters a whole list by tab and search text, also after a reload', async () => {
   let loads = 0
   let list!: ReturnType<typeof useWholeList<string>>
   const Part = defineComponent(() => {

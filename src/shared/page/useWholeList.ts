@@ -9,7 +9,7 @@ interface WholeListOptions<T> extends Pick<PagedListOptions<T, undefined>, 'idOf
 export const useWholeList = <T>({ load, idOf, matches = () => true, inTab = () => true }: WholeListOptions<T>) =>
   usePagedList<T, undefined>({
     load,
-    endsOn: Infinity, // the first page is always the last
+    endsOn: Infinity, // there is only one page
     ask: () => undefined,
     idOf,
     matches,

@@ -30,14 +30,14 @@ async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount 
   if (name) await app.fill('pages.personal.realName', name)
   if (account) await app.fill('pages.personal.alipayAccount', account)
 }
-/** Opens the wallet page of an operator who has bound an account of the messaging platform for each kind of machine. */
+/** Opens the wallet of an operator who has bound a payout account for each kind of machine. */
 async function openWallet(...setup: [Parameters<typeof openApp>[1]?]) {
   const app = await openApp(wallet, ...setup)
   agent.setWeightRefundOpenid('o-cabinet', '小明')
   agent.setCarRefundOpenid('o-car', '小红', 'a.png')
   return app
 }
-/** Fills the form, and types the password into the popup. */
+/** Fills in the form, accepts the fee and types the password. */
 async function ask(app: App, given?: Given) {
   await fill(app, given)
   await app.tap(begin)
@@ -92,7 +92,7 @@ describe('sends a payout once, to the account on the screen', () => {
     })
     expect(app.requests('/nomall/agent/getXAuser')).toEqual([])
   })
-  it('after the operator has bound that account in the mini-program', async () => {
+  it('after the operator has bound an account in the mini-program', async () => {
     const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
     const app = await openApp(wallet, { phone: { openMiniProgram } })
     await ask(app)
@@ -124,14 +124,14 @@ it('fills in the phone number that the messaging platform knows', async () => {
   await expect.poll(() => app.value('pages.market.phoneNumber')).toBe('13912345678')
 })
 
-describe('the payout form on pages where a registration stops for now', () => {
+describe('the payout form during a registration', () => {
   const centre = 'profile/profile/profile'
   const halfWay = { 8: newSingles({ aggregated: { usr_phone: '13800138008' } }) }
   it.each([
     ['tw', 'profile/dataFillIn/checkData', {}],
     ['applicant', 'profile/dataFillIn/huifuData', {}],
     ['newcomer', 'profile/dataFillIn/lusvekData', { singles: halfWay }],
-  ] as const)('shows for "%s" on %s', async (as, end, more) => {
+  ] as const)('shows for the account "%s" on %s', async (as, end, more) => {
     const app = await openApp(centre, { as, ...more })
     await app.tap('pages.personal.myWallet')
     await app.at(end)
@@ -187,7 +187,7 @@ describe('the payout form refuses', () => {
     await app.see('pages.personal.openFail')
     expect(app.element(password)).toBeUndefined()
   })
-  it('a payout to the messaging platform if no account is bound and the phone can’t open the mini-program to bind one', async () => {
+  it('a payout if no account is bound and the phone can’t open the mini-program to bind one', async () => {
     const app = await openApp(wallet)
     await fill(app)
     await app.tap(begin)
@@ -226,7 +226,7 @@ describe('the outcome of a payout', () => {
     ['no reply', undefined],
     ['an unknown state', { state: 5, msg: 'busy', data: {} }],
     ['the error page of a gateway', { error: 502 }],
-  ])('is unknown after %s, and the user is not asked to try again', async (_, reply) => {
+  ])('shows as unknown after %s, and the popup closes', async (_, reply) => {
     const app = await openWallet()
     await ask(app)
     const late = app.hold(payout)
@@ -238,7 +238,7 @@ describe('the outcome of a payout', () => {
     expect(app.element(password)).toBeUndefined()
     expect([app.requests(payout), app.requests(balance)].map(sent => sent.length)).toEqual([1, 2])
   })
-  it('leaves the popup open for another password if it is a refusal', async () => {
+  it('leaves the popup open for another password if the first was wrong', async () => {
     const app = await openWallet()
     await ask(app)
     await app.fill(password, 'secret2')
@@ -249,7 +249,7 @@ describe('the outcome of a payout', () => {
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
   })
-  it('is told even if the user has left and reopened the page, where he can’t begin another payout until then', async () => {
+  it('is told after the user has reopened the page, which refuses another payout until then', async () => {
     const app = await openWallet()
     await ask(app)
     const late = await app.comeBackDuring(payout, () => app.tap(confirm))
@@ -260,7 +260,7 @@ describe('the outcome of a payout', () => {
     await app.see('pages.personal.withdrawSuccess')
     expect(app.requests(payout)).toHaveLength(1)
   })
-  it('shows as unknown, once, if the app was closed meanwhile', async () => {
+  it('shows as unknown, once, if the app was closed before the reply', async () => {
     const app = await openWallet()
     await ask(app)
     app.hold(payout)

@@ -24,7 +24,7 @@ interface Consumer {
   name: string
   avatar: string
 }
-/** A payout as it was checked. Later input doesn't change it. */
+/** A checked payout. Later input doesn't change it. */
 export interface Payout {
   style: PayoutStyle
   amount: number
@@ -46,7 +46,7 @@ let removalTimer: ReturnType<typeof setTimeout> | undefined
 const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
 const say = (text: string) => toast(text, { duration: 2000 })
 
-/** A payout, step by step: balance, checks, fee, the consumer account of the phone number, password, and one request. */
+/** The steps of a payout: balance, checks, fee, consumer account, password, request. */
 export function usePayout() {
   const typed = useForm({ kind: 1, way: 0, phone: '', realName: '', aliAccount: '', amount: '' })
   const form = typed.values
@@ -85,7 +85,7 @@ export function usePayout() {
     return result
   }
 
-  /** The account that a mini-program has bound for a kind of machine. Without an `openid` there is none. */
+  /** The payout account for a kind of machine. If its `openid` is empty, none is bound. */
   const boundAccount = (style: PayoutStyle) => (style === 1 ? agent.weight_refund_info : agent.car_refund_info)
 
   function faultOf(amount: number): readonly [Field, string] | undefined {
@@ -105,7 +105,7 @@ export function usePayout() {
   const password = ref('')
 
   let isBeginning = false
-  /** Checks the form and opens the password popup. Runs once at a time: Enter reaches the form even while the page is blocked. */
+  /** Checks the form and opens the password popup. Ignores a second Enter, which works even on a blocked page. */
   async function begin() {
     if (isBeginning) return
     isBeginning = true
@@ -193,7 +193,7 @@ export function usePayout() {
       return answer
     }
     sent()
-    // Not at once: if the reply was lost because the app is closing, the user reads the message at the next start.
+    // Delayed: if the reply was lost because the app is closing, the next start still tells the user.
     removalTimer = setTimeout(pendingPayoutAccount.remove, 1000)
     return { ...answer, lost: 'failed' } // any other reply leaves open whether the money was sent
   }
@@ -214,7 +214,7 @@ export function usePayout() {
     })
   }
 
-  /** Fills in the phone number that the messaging platform knows. Undefined if the platform can't be asked. */
+  /** Fills in the phone number that the messaging platform knows. */
   const takePhone = computed(() => {
     const key = agent.agent_info.sessionId?.session_key
     if (!key || !phone.accountPhone) return undefined
@@ -243,7 +243,7 @@ export function usePayout() {
     begin,
     takePhone,
     confirming,
-    /** The account that receives the money, unless it goes to Alipay. */
+    /** The recipient, unless the money goes to Alipay. */
     account: computed(() => confirming.value && boundAccount(confirming.value.style)),
     password,
     confirm,

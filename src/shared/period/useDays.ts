@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { Range } from '@/domain/period'
 import { useToday } from '@/shared/page/onNewDay'
 
-/** The days that a list covers. An end that isn't chosen ('') is today, and moves on at midnight. */
+/** The days that a list covers. An end that isn't chosen ('') is always today. */
 export function useDays(given: Range = { first: '', last: '' }) {
   const today = useToday()
   const range = ref(given)
@@ -12,7 +12,7 @@ export function useDays(given: Range = { first: '', last: '' }) {
     /** For a `RangeEntry` with `from-today`. */
     chosen: computed({
       get: () => range.value,
-      // Once a last day is chosen, the first one no longer moves on with today.
+      // Once a last day is chosen, the first day stays.
       set: ({ first, last }) => (range.value = { first: first || (last && today.value), last }),
     }),
   }

@@ -12,7 +12,7 @@ const isSame = (one: Range, other: Range) => one.first === other.first && one.la
  */
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
   const period = shallowRef(periodOf(names[0]))
-  /** The period that the page's figures cover. A picked range applies from the next load on. */
+  /** The period that the page's figures cover. A newly picked range isn't loaded yet. */
   const counted = shallowRef(period.value)
   onNewDay(() => {
     if (period.value.name === 'other') return
@@ -32,8 +32,8 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     set,
     passes,
     /**
-     * The period for a request: the current one or, if that is too long, the last one that was loaded. If midnight has changed the
-     * current one, the whole page reloads.
+     * The selected period or, if that is too long, the last one that was loaded. Reloads the whole page if the dates have changed at
+     * midnight.
      */
     periodForRequest() {
       const before = period.value

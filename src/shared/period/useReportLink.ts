@@ -6,7 +6,6 @@ import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
-/** The link opens a new window, which has no access to the app. */
 const linkTo = (address: string) => () =>
   h(
     'a',
@@ -14,9 +13,7 @@ const linkTo = (address: string) => () =>
     address,
   )
 
-/**
- * Lets the server make a report, and shows its link, to open or to copy. `refused` is the message if the server gives no reason.
- */
+/** Lets the server make a report, and shows its link. `refused` is the message if the server gives no reason. */
 export function useReportLink() {
   const onTop = useOnTop()
   const loading = useLoading()
@@ -25,7 +22,7 @@ export function useReportLink() {
     const endLoading = loading(undefined, { mask: true })
     const answer = await make()
     endLoading()
-    if (!onTop() || answer.lost === 'signed out') return // the user has left the page, or has been told
+    if (!onTop() || answer.lost === 'signed out') return // the user has left the page, or was told to sign in
     if (!answer.ok) return toast(answer.lost ? whyLost(answer) : answer.msg || refused, { duration: 2000 })
     const words = /^https?:/i.test(answer.value)
       ? { content: t('own.exported'), below: linkTo(answer.value) }

@@ -1,12 +1,12 @@
 export type FilterValue = string | number
-/** The selected values by the keys of their rows. A missing one stands for "all". */
+/** The selected values by key. A missing one means "all". */
 export type Filter = Readonly<Partial<Record<string, FilterValue>>>
 
 export interface FilterOption {
   value: FilterValue
   text: string
 }
-/** One of several options. "All" is added before them. */
+/** A choice between "all" and the `options`. */
 export interface OptionRow {
   key: string
   title: string

@@ -7,9 +7,9 @@ const optionRows = (rows: readonly FilterRow[]) => rows.filter((row): row is Opt
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
   const isActive = computed(() => isFilterActive(filter.value))
-  /** Whether the drawer has ever been opened. Its rows, which may list ten thousand machines, aren't computed before. */
+  /** Whether the drawer was ever opened. Until then it gets no rows: they may list ten thousand machines. */
   const isWanted = ref(false)
-  // Drops selected options that were deleted meanwhile.
+  // Deselects options that no longer exist.
   const activeRows = computed(() => (isActive.value ? optionRows(rows.value) : []))
   watch(activeRows, now => {
     const gone = now.flatMap(({ key, options }) => {

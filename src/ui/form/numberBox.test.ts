@@ -7,7 +7,7 @@ import NumberBox from './NumberBox.vue'
 const less = 'own.numberBox.less'
 const more = 'own.numberBox.more'
 
-describe('minus takes one step unless that goes below `min`, plus unless that goes above `max`', () => {
+describe('minus and plus take a full step, or none if that would pass `min` or `max`', () => {
   it.each([
     { value: 25.4, step: 0.1, max: 25.5, tap: more, gives: '25.5' },
     { value: 25.5, step: 0.1, max: 25.5, tap: less, gives: '25.4' },
@@ -116,13 +116,13 @@ it.each(['7', '8'])('keeps a half-typed "%s" if the page sets another number', a
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual([`${typed}0`, ['settle', Number(`${typed}0`)]])
 })
 
-it('shows which buttons have no effect', async () => {
+it('disables a button at its bound, but leaves the focus on it', async () => {
   const part = await showPart(NumberBox, { value: 1, min: 1, max: 2, disabled: false })
   const works = () => [less, more].map(part.canTap)
   expect(works()).toEqual([false, true])
   await part.tap(more)
   expect(works()).toEqual([true, false])
-  expect(document.activeElement).toBe(part.element(more)) // keyboard users keep the focus
+  expect(document.activeElement).toBe(part.element(more))
   part.props.disabled = true
   await expect.poll(works).toEqual([false, false])
 })

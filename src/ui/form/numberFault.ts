@@ -5,8 +5,8 @@ import { afterTap } from '../overlay/lastTap'
 
 const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
- * The number fields of this page. `useSave` calls their `checkValidity` before it sends anything. An invalid field then shows its
- * error again, and a closed section or tab around it opens on its `invalid` event.
+ * The number fields of this page. `useSave` first calls their `checkValidity`. On the `invalid` event of a field, its error shows
+ * again, and a closed section or tab around it opens.
  */
 export function usePageFields(): Set<HTMLInputElement> {
   const page = inject(entryKey, undefined)
@@ -22,15 +22,15 @@ export function focusInvalid(form: HTMLFormElement): boolean {
   return holds
 }
 
-/** What a form row provides to its fields. `showFault` shows an error; '' removes it. */
+/** What a form row provides to its fields. An empty `text` removes the error. */
 export const formRow: InjectionKey<{
   title: () => string
   showFault: (text: string, field: HTMLInputElement | null) => void
 }> = Symbol('form row')
 
 /**
- * Returns the function by which a number field reports whether it is valid. If not, its row shows `words` or the default error, and
- * nothing is saved.
+ * Returns a function that marks a number field as valid or invalid. An invalid one shows `words` or the default error, and prevents
+ * saving.
  */
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
@@ -52,7 +52,7 @@ export function useNumberFault(
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isValid ? null : 'true'
     if (isValid) return row?.showFault('', field.value)
-    // The error moves the page, so it waits until the tap that has left the field has reached its target.
+    // Waits for the end of the tap that has left the field, since the error moves the page under the finger.
     afterTap(() => field.value?.validationMessage && row?.showFault(field.value.validationMessage, field.value))
   }
 }

@@ -22,8 +22,8 @@ const open = (more: object = {}) => {
   return showPart(NumberRow, page)
 }
 
-describe('a tapped number is selected, so that typing replaces it', () => {
-  it.each(['left', 'right'])('by a tap near the %s end of the field', async side => {
+describe('a number field selects all of its text', () => {
+  it.each(['left', 'right'])('on a tap near its %s end', async side => {
     const part = await open()
     const toEnd = field().clientWidth / 2 - 4
     await touch(field, { x: side === 'left' ? -toEnd : toEnd })
@@ -32,7 +32,7 @@ describe('a tapped number is selected, so that typing replaces it', () => {
     expect(part.value('Price')).toBe('7.00')
   })
 
-  it('by a double tap, even if the phone then selects only a part of it', async () => {
+  it('on a double tap, even if the phone then selects only a part', async () => {
     tapLimits.within = 10_000
     onTestFinished(() => void (tapLimits.within = 0))
     const part = await open()
@@ -79,7 +79,7 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
     const done = { key: 'Enter', bubbles: true }
     field().dispatchEvent(new KeyboardEvent('keydown', { ...done, isComposing: true }))
     field().dispatchEvent(new KeyboardEvent('keyup', done))
-    expect(document.activeElement).toBe(field()) // that "Enter" has only ended composing
+    expect(document.activeElement).toBe(field()) // the "Enter" above has only ended composing
     await part.press('Enter')
     expect(heard.splice(0)).toEqual(hears)
     expect(document.activeElement === field()).toBe(hears.includes('submitted'))
@@ -114,7 +114,7 @@ describe('a number field, once left,', () => {
     await part.press('Enter')
     expect([part.value('Price'), part.props.modelValue]).toEqual(['9.95', '9.95'])
   })
-  it('shows an error only after the tap that has left it, so that nothing moves under the finger', async () => {
+  it('shows an error only once the row below has received the tap', async () => {
     const below: string[] = []
     const part = await showPart(
       () => [
@@ -128,7 +128,7 @@ describe('a number field, once left,', () => {
     await part.see('Price不是数字')
     expect(below).toEqual(['tapped'])
   })
-  it('keeps the error that a tap on "Save" shows, even if its number has just become valid', async () => {
+  it("keeps the page's error for a number that has just become valid", async () => {
     const page = reactive<{ title: string; modelValue: string; fault?: Fault }>({ title: 'Price', modelValue: '' })
     const save = () => (page.fault = { text: 'Too much' })
     const part = await showPart(() => [h(NumberRow, page), h(FormRow, { title: 'Save', onPress: save })], {})
@@ -138,7 +138,7 @@ describe('a number field, once left,', () => {
     await part.tap('Save')
     expect(part.shows('Too much')).toBe(true)
   })
-  it('restores its amount if the user has emptied it and the page has set `emptied` to "before"', async () => {
+  it('restores the previous amount of an emptied field if `emptied` is "before"', async () => {
     const part = await open({ emptied: 'before' })
     await part.fill('Price', '')
     await part.press('Tab')

@@ -1,4 +1,4 @@
-/** Corrects typed text before the page receives it, and keeps the cursor in place. Returns whether the text has changed. */
+/** Corrects the text of a field, and keeps the cursor in place. Returns whether the text has changed. */
 export function retype(field: HTMLInputElement | HTMLTextAreaElement, change: (text: string) => string): boolean {
   const { value, selectionStart } = field
   const changed = change(value)

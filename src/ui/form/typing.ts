@@ -1,13 +1,12 @@
-// Normalises typed amounts, phone numbers and codes, and selects an amount or a password on a tap. A field opts in by naming its
-// keyboard: `type="tel"`, or `inputmode`, which is "text" for codes with letters. Within a form, `enterkeyhint="next"` makes
-// "Enter" focus the next field.
+// Normalises typed amounts, phone numbers and codes, in fields with `type="tel"` or an `inputmode` ("text" for codes with letters).
+// Selects an amount or a password on a tap. In a form, `enterkeyhint="next"` makes "Enter" focus the next field.
 import { afterTap, tapLimits } from '../overlay/lastTap'
 import { retype } from './retype'
 
 const normalised = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
 /**
- * Fields for amounts and counts. A tap selects these and passwords, since users replace them. It doesn't select phone numbers, card
- * numbers and codes, in which users correct single digits.
+ * Fields for amounts and counts, which users replace as a whole. Phone numbers and codes, in which they correct single digits, have
+ * a `type`.
  */
 const amounts = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type])'
 const replaceable = `${amounts}, [type=password]`
@@ -17,7 +16,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
   target instanceof Element && target.matches(kind) ? (target as Field) : undefined
 
-/** The last tap into the field since it got the focus, and whether the user has typed since. */
+/** The last tap into the focused field, and whether the user has typed since. */
 let tapped: MouseEvent | undefined
 let isTyped = false
 /** The text that was selected for the user to replace. */
@@ -32,7 +31,7 @@ function select(field: Field) {
 }
 const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd! - selectionStart! === value.length
 
-/** Calls `then` once the browser has placed the cursor, which it does only after the events of the tap. */
+/** Calls `then` after the tap, when the browser has placed the cursor. */
 const afterCursor = (field: Field, then: () => unknown) =>
   afterTap(() => {
     if (document.activeElement === field && !isTyped) then()
@@ -54,15 +53,14 @@ addEventListener(
   event => {
     const field = document.activeElement as Field | null
     if (offered === undefined || !field?.matches(replaceable)) return
-    // Selects all again if a record has loaded meanwhile, which moves the cursor to the end, or if the phone has selected a word on
-    // a double tap.
+    // Selects all again if a loaded record has replaced the text, or if a double tap has selected a word.
     if (field.value !== offered || (isSoonAfterTap(event) && !isWhole(field))) select(field)
   },
   { capture: true },
 )
-addEventListener('change', forgetTap) // the user has finished typing, perhaps by "Enter", which may leave the focus in the field
-// Not every tap into a field causes a `focusin`: a popup has already focused its field, and on some phones a field keeps the focus
-// while the user taps a button.
+addEventListener('change', forgetTap) // the next tap selects all again, even if "Enter" has left the focus in the field
+// A tap into a field that has the focus causes no `focusin`. Popups focus their field, and on some phones a tap on a button leaves
+// the focus in the field.
 addEventListener('click', event => {
   const field = fieldOf(event, replaceable)
   // A tap always selects a password, since the user can't see what he has typed.
@@ -79,11 +77,11 @@ addEventListener('click', event => {
   else placeCursor(field, event)
 })
 
-/** Puts the cursor where the finger was, since browsers keep a tapped selection. The mouse needs no help. */
+/** Puts the cursor where the finger was: on a touch, unlike a mouse click, browsers keep the selection. */
 function placeCursor(field: Field, tap: MouseEvent) {
   offered = undefined
   if (isOfMouse(tap)) return
-  // Not every browser has this function.
+  // Some browsers lack this function.
   const place = (document as Partial<Document>).caretPositionFromPoint?.(tap.clientX, tap.clientY)
   if (place?.offsetNode !== field) return
   afterCursor(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
@@ -106,10 +104,7 @@ addEventListener('submit', () => (entered = undefined), { capture: true })
 // An "Enter" without another effect closes the phone's keyboard.
 addEventListener('keyup', ({ target }) => target === entered && entered?.blur())
 
-/**
- * Normalises "１２．５" from some keyboards, "1,234.50" from spreadsheets and phone numbers in groups. Returns whether it has changed
- * anything.
- */
+/** Normalises "１２．５" from some keyboards, "1,234.50" from spreadsheets, and phone numbers with spaces. */
 const normalise = (field: Field): boolean =>
   retype(field, text => {
     const plain = text.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
@@ -117,7 +112,7 @@ const normalise = (field: Field): boolean =>
     const thousands = field.matches(amounts) && /^\s*[-+]?[1-9]\d{0,2}(,\d{3})+(?=\.)/.exec(plain)?.[0]
     return thousands ? thousands.replaceAll(',', '') + plain.slice(thousands.length) : plain
   })
-// Captures, so that the field receives the normalised text. Text that is being composed can't be changed.
+// Captures, so that `v-model` reads the normalised text. Text can't be changed while it is being composed.
 addEventListener(
   'input',
   event => {

@@ -25,8 +25,8 @@ export function createRowTops(guess: number) {
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0
-      // A row across `line` keeps its lower edge in place. One that was measured before, such as one that the user unfolds, keeps
-      // its upper edge.
+      // When a row across `line` is first measured, its lower edge stays in place. Later, such as when the user unfolds it, its
+      // upper edge does.
       const isAbove = (index: number) => topOf(heights[index] === undefined ? index : index + 1) < line
       const moved = news
         .filter(([index]) => isAbove(index))

@@ -191,7 +191,7 @@ describe('a tap', () => {
   it.each([
     ['scrolled', () => list().scrollBy({ top: 60 })],
     ['reloaded', (page: { items: Stock[] }) => void (page.items = [...page.items])],
-  ])('does nothing on a moved row, but counts on one that has stayed, even if the list is then %s', async (_, then) => {
+  ])('counts above a removed row, but not below it, even if the list is then %s', async (_, then) => {
     const { part, page, tapped } = await showRows(rowsOf(names(50)))
     await frames(5)
     const slide = (aside: string) => void ((list() as HTMLElement).style.translate = aside)
@@ -228,7 +228,7 @@ describe('a tap', () => {
     expect(tapped).toEqual([])
   })
 
-  it('counts at once on a row that has stayed, even with new content, and on a new row below the last one', async () => {
+  it('counts at once on a row that has stayed, and on a new row below the last one', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'New'], 7)
     await part.tap('A: 7')
@@ -237,7 +237,7 @@ describe('a tap', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('counts after a reload, even if the browser passes it to the button beside the finger', async () => {
+  it('counts after a reload, even if the finger was just below the button', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')
@@ -274,9 +274,9 @@ describe('a tap', () => {
     await expect.poll(top).toBeGreaterThan(147)
     Object.assign(page, { refresh: false })
     await expect.poll(top).toBeLessThan(102)
-    press(part.element('B: 0')!, 0.2)
+    press(part.element('B: 0')!, 0.2) // where A was before
     expect(tapped).toEqual([])
-    press(part.element('B: 0')!, 0.8)
+    press(part.element('B: 0')!, 0.8) // where B was before
     expect(tapped).toEqual(['B'])
   })
 })
@@ -372,7 +372,7 @@ it('keeps the visible rows in place, and their elements, when rows are added twi
   expect(touched.isConnected).toBe(true)
 })
 
-it('still fills the screen at the end of a list when rows are added at its top and as many removed at its end', async () => {
+it('fills the screen at the end of a list after rows were added at its top and as many removed at its end', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
   await scrollToEnd()
@@ -403,7 +403,7 @@ it('keeps the end of a list in place when the loading of more rows is aborted', 
   expect(seen()).toEqual(before)
 })
 
-it('keeps the other visible rows in place when the first one is removed together with rows above', async () => {
+it('keeps the visible rows in place when the first of them is removed together with rows above', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
   await scrollTo(2000)

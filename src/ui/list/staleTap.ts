@@ -5,13 +5,13 @@ import { beganAt, drop, isHandlingTap, tapLimits } from '../overlay/lastTap'
 interface Layout {
   rows: { key: string | undefined; box: DOMRect }[]
   origin: { x: number; y: number }
-  /** When the next layout was on the screen, which takes a busy phone long. `Infinity` until then. */
+  /** When the next layout appeared on the screen. `Infinity` until then. */
   replacedAt: number
 }
 
 /**
- * Returns a click handler that drops taps meant for another row. For 0.3 s after `changes` have moved or replaced rows unprompted,
- * a tap doesn't count where another row was before. Rows are the elements in `list` with a `data-key`.
+ * Returns a click handler that drops taps meant for another row, if `changes` have moved or removed that one unprompted in the last
+ * 0.3 s. Rows are the elements in `list` with a `data-key`.
  */
 export function staleTapFilter(
   list: Readonly<Ref<HTMLElement | null>>,
@@ -20,7 +20,7 @@ export function staleTapFilter(
   scrolled = () => 0,
 ): (tap: MouseEvent) => void {
   let former: Layout[] = []
-  /** The origin of the rows' positions. It moves with a page that slides in, and when the user scrolls. */
+  /** The origin of the rows' positions. Moves when the page slides in or the user scrolls. */
   function originNow() {
     const { x, y } = list.value!.getBoundingClientRect()
     return { x, y: y - scrolled() }
@@ -40,7 +40,7 @@ export function staleTapFilter(
 
   return tap => {
     const { clientX, clientY } = tap
-    // Not the target: some browsers give a touch beside a button to that button, which may be in the next row.
+    // Not `tap.target`: some browsers give a touch beside a button to that button, even in the next row.
     const key = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-key]')?.dataset.key
     const now = originNow()
     const isStale = ({ rows, origin, replacedAt }: Layout) => {

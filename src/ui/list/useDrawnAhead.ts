@@ -6,9 +6,8 @@ const trial = 30
 const step = 2
 
 /**
- * How many rows to render ahead of scrolling, a few at a time while the phone is idle. A short list is rendered completely, and
- * then scrolls without any work. In a long list, the first rows are rendered and removed again: the browser has then compiled the
- * code before the user scrolls.
+ * How many rows to render before the user scrolls to them. Grows while the phone is idle, to all rows of a short list. Of a long
+ * one, the first rows are rendered and removed again, only to make the browser compile the code.
  */
 export function useDrawnAhead(length: () => number) {
   const drawn = ref(0)

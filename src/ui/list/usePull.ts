@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { followFingers, type Finger } from '../fingers'
 
-/** The height of the indicator, in px, from which a pull refreshes. The finger moves twice as far. */
+/** The indicator's height from which a pull refreshes, in px. The finger moves twice as far. */
 const enough = 60
 
-/** Whether the page's top is visible. If the user has zoomed in, a pull may first have to scroll there. */
+/** Whether the page's top is visible. If the user has zoomed in, a pull may just scroll there. */
 const showsTop = () => !visualViewport || visualViewport.offsetTop < 1
 
 /** The pull-to-refresh gesture. `pulled` is the height of the indicator. Bind `events` to the scrolling element. */

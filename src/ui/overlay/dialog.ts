@@ -23,12 +23,12 @@ interface Question extends DialogWords {
 
 /** Open dialogs. The last one shows. */
 export const questions = shallowReactive<Question[]>([])
-/** Functions that open the dialogs which wait until no other is open. */
+/** Each opens a dialog that waits until no other is open. */
 const later: (() => void)[] = []
 
 /**
- * Opens the app's one dialog. Resolves with whether the user has confirmed it. A step back or leaving the page answers no. A dialog
- * that `stays` belongs to the app and outlives the page. It waits until no other dialog is open, as does one without "Cancel".
+ * Opens a dialog. Resolves with whether the user has confirmed it; a step back or leaving the page answers no. With `stays`, the
+ * dialog outlives the page. Such a dialog waits until no other is open, as does one without "Cancel".
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
   return new Promise(resolve => {

@@ -68,7 +68,7 @@ describe('a tap shortly after the screen has changed', () => {
     markUnprompted()
     vi.restoreAllMocks()
   })
-  /** Taps a new button at `there`. The finger stays down for 450 ms. With `later`, waits so many ms and then taps quickly. */
+  /** Taps a new button at `there` for 450 ms, or quickly after waiting `later` ms. */
   async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void, later = 0) {
     now += later
     const onpointerdown = () => later || (now += 450)
@@ -80,7 +80,7 @@ describe('a tap shortly after the screen has changed', () => {
     button.remove()
   }
 
-  /** Opens another page over the list of groups. Returns the text of the list's bottom button, and its place as `there`. */
+  /** Opens another page over the list of groups. Returns the text and the place of the list's bottom button. */
   async function coverGroups() {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     const foot = '.page:not(.under) .page-foot button'
@@ -150,7 +150,7 @@ describe('a tap shortly after the screen has changed', () => {
     await app.see('common.cancel')
   })
 
-  it('does nothing even if a busy phone reports its click late', async () => {
+  it('does nothing even if the finger stays down for long', async () => {
     const { app, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -176,7 +176,7 @@ describe('a tap shortly after the screen has changed', () => {
     await app.see('common.edit')
   })
 
-  it('does nothing for a whole second on an unprompted message', async () => {
+  it('does nothing on an unprompted message for a whole second', async () => {
     const app = await openApp('profile/bank/bank')
     void ask({ content: 'Refund?' })
     await app.see('Refund?')
@@ -222,7 +222,7 @@ describe('a tap shortly after the screen has changed', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('counts half a second after a menu or dialog has closed, even if the reply to its request has only just arrived', async () => {
+  it('counts half a second after a sheet or dialog has closed, however late the reply comes', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -339,7 +339,7 @@ it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key pressed as a dialog opens, 
   expect(answer).toHaveBeenCalledWith(true)
 })
 
-it("shows the newest dialog first, and the app's own messages after all others; a step back answers no", async () => {
+it('shows the newest question first, and messages after all questions', async () => {
   const app = await openApp('profile/bank/bank')
   void nav.open('profile/license/license')
   await app.at('profile/license/license')
@@ -349,7 +349,7 @@ it("shows the newest dialog first, and the app's own messages after all others; 
   await app.tap('common.confirm')
   await app.see('First?')
   expect(app.shows('Paid')).toBe(false)
-  history.back()
+  history.back() // answers no
   await app.miss('First?')
   for (let told = 0; told < 2; told++) {
     await app.see('Paid')
@@ -361,9 +361,9 @@ it("shows the newest dialog first, and the app's own messages after all others; 
 })
 
 it.each([
-  ['', true],
-  [', also in a browser without `CloseWatcher`', false],
-])('keeps the focus within an overlay, and restores it afterwards%s', async (_, hasCloseWatcher) => {
+  ['with', true],
+  ['without', false],
+])('keeps the focus within an overlay, then restores it, %s `CloseWatcher`', async (_, hasCloseWatcher) => {
   if (!hasCloseWatcher) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')
   const focus = () => document.activeElement!
@@ -376,7 +376,7 @@ it.each([
   await app.press('Escape')
   await expect.poll(focus).toBe(row)
 
-  // The focus also returns to the row from what the sheet has opened.
+  // The focus also returns to the row from a dialog or popup that the sheet has opened.
   for (const action of ['common.delete', 'common.edit']) {
     await app.press('Enter')
     await app.tap(action)

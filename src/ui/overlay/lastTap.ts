@@ -1,7 +1,7 @@
-// Drops ghost taps: taps meant for what was there before something opened or was uncovered. From then on, taps are ignored
-//   - where the last tap was: for 0.4 s, or for 1 s if an unprompted message has opened;
-//   - everywhere: for 0.3 s, if anything has opened or was uncovered unprompted.
-// A second tap on "Back" counts from 0.4 s after the first: a busy phone takes long to uncover the page, and both taps were meant.
+// Drops ghost taps, meant for what was there before. When something appears (opens or is uncovered), taps on it are ignored
+//   - where the last tap was: for 0.4 s, or for 1 s on an unprompted message;
+//   - everywhere: for 0.3 s, if it has appeared unprompted.
+// A second tap on "Back" counts 0.4 s after the first, even if a busy phone has only just uncovered the page.
 import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
@@ -21,7 +21,7 @@ let spot = { x: 0, y: 0 }
 let isDown = false
 /** When the last press began, even if a busy phone has reported it late. */
 let began = -Infinity
-/** When a click's press began: at most 1 s ago, as some browsers report a wrong time. Screen readers click without a press. */
+/** When a click's press began. At most 1 s ago, as some browsers report a wrong time. Screen readers click without a press. */
 export const beganAt = ({ pointerType }: MouseEvent & { pointerType?: string }): number =>
   pointerType === '' ? performance.now() : Math.max(began, performance.now() - 1000)
 /** When the last accepted tap began, and whether it was on a "Back" button. */
@@ -39,7 +39,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
 
 /** Runs after the tap in progress, if any, has been handled. Callbacks keep their order. */
 export function afterTap(then: () => unknown): void {
-  // A tap moves the focus while the mouse button is down, or after the finger has lifted. In both cases, its click comes later.
+  // A field loses the focus before the click: while the mouse button is down, or after the finger has lifted.
   if (isDown) waiting.push(then)
   else setTimeout(then)
 }
@@ -51,7 +51,7 @@ export function drop(tap: MouseEvent): void {
 }
 
 let isTapped = false
-/** Whether a tap is being handled, so that what happens now is the user's doing. */
+/** Whether a tap is being handled. What happens then is the user's doing. */
 export const isHandlingTap = (): boolean => isTapped
 addEventListener(
   'click',
@@ -62,14 +62,14 @@ addEventListener(
   { capture: true },
 )
 
-/** When something last opened or was uncovered unprompted, and when a message did. */
+/** When something last appeared unprompted, and when a message did. */
 let [unpromptedAt, messageAt] = [-Infinity, -Infinity]
-/** Call when something opens or is uncovered without the user's doing. */
+/** Call when something appears without the user's doing. */
 export const markUnprompted = (): void => void (unpromptedAt = performance.now())
-/** Call when a message opens without the user's doing. Taps are ignored for longer, since it takes time to read. */
+/** `markUnprompted` for a message. Taps are ignored for longer, since it takes time to read. */
 export const markUnpromptedMessage = (): void => void (unpromptedAt = messageAt = performance.now())
 
-/** `useBack` for a page that closes itself, which uncovers another one unprompted. */
+/** `useBack` for a page that closes unprompted. */
 export function useLeave(): typeof nav.back {
   const [onTop, back] = [useOnTop(), useBack()]
   return (...where) => {
@@ -78,12 +78,12 @@ export function useLeave(): typeof nav.back {
   }
 }
 
-/** When something last opened or was uncovered. */
+/** When something last appeared. */
 let opened = -Infinity
-/** Call when something opens or is uncovered. Returns the last tap, and until when taps are ignored at its place and everywhere. */
+/** Call when something appears. Returns the last tap, and until when taps are ignored at its place and everywhere. */
 function open() {
   opened = performance.now()
-  // A mark counts for 1 s, and only until the next tap. What opens later was opened by the user, with a tap or another gesture.
+  // A mark counts for 1 s, and only until the next tap: what appears later is the user's doing.
   const isNew = (mark: number) => mark > Math.max(heard.at, opened - 1000)
   return {
     last: heard,
@@ -93,7 +93,7 @@ function open() {
   }
 }
 
-/** A click handler that drops ghost taps on an element. `openings` must change whenever the element opens or is uncovered. */
+/** Returns a click handler that drops ghost taps on an element. `openings` must change whenever the element appears. */
 export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => void {
   let { last, lastSpot, there, everywhere } = open()
   watch(openings, () => ({ last, lastSpot, there, everywhere } = open()), { flush: 'sync' })
@@ -112,7 +112,7 @@ const pressedBy: Record<string, string> = {
   Enter: ':not(textarea, [contenteditable])',
   ' ': 'button, [type=checkbox], [type=radio]',
 }
-// A key presses only once while it is held. In an overlay that has just opened, keys press nothing.
+// A held key presses only once. In an overlay that has just opened, keys press nothing.
 addEventListener(
   'keydown',
   event => {

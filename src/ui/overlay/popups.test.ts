@@ -20,12 +20,12 @@ const keepingText = <Given extends object>(given: Given) => {
 }
 const tapBackdrop = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a popup with one field gives money two decimals, and confirms it by its button, not by "Enter"', () => {
+describe('"Enter" confirms a popup with one field, except for money', () => {
   it.each([
     { kind: 'money', typed: '2,5', gives: '2.50', byKey: false },
     { kind: 'whole', typed: '7', gives: '7', byKey: true },
     { kind: 'text', typed: '7', gives: '7', byKey: true },
-  ])('$kind "$typed" gives $gives', async ({ typed, gives, byKey, ...given }) => {
+  ])('$kind "$typed" gives "$gives"', async ({ typed, gives, byKey, ...given }) => {
     const part = await showPart(EntryPopup, keepingText({ title: 'Amount', ...given }))
     await part.fill('Amount', typed)
     await part.press('Enter')
@@ -39,7 +39,7 @@ describe('a popup with one field gives money two decimals, and confirms it by it
   })
 })
 
-it('keeps an invalid number visible, and confirms nothing until it is corrected', async () => {
+it('refuses an invalid number until it is corrected', async () => {
   const part = await showPart(EntryPopup, keepingText({ title: 'Amount', kind: 'money' }))
   await part.fill('Amount', '1,000')
   await part.tap('common.confirm')

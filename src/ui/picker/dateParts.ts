@@ -34,7 +34,7 @@ export function boundsOf(part: Part, moment: Moment, { first, last }: Limits): [
   const isAt = (limit: Moment) => parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
   return [isAt(first) ? first[part] : least, isAt(last) ? last[part] : most]
 }
-/** The possible numbers of a part. Years have four digits. */
+/** The possible numbers of a part. */
 function numbersOf(part: Part, { year, month }: Moment): [first: number, last: number] {
   if (part === 'year') return [1000, 9999]
   if (part === 'month') return [1, 12]
@@ -71,7 +71,7 @@ export function usualLimits({ year }: Moment): Limits {
   }
 }
 
-/** The moment, or the limit that it exceeds. */
+/** The moment, or the nearer limit if it lies outside. */
 export const withinLimits = (moment: Moment, { first, last }: Limits, kind: DateKind): Moment => {
   const text = writeMoment(moment, kind)
   if (text < writeMoment(first, kind)) return first
@@ -84,7 +84,7 @@ export const withinMonth = (moment: Moment): Moment => ({
   day: Math.min(moment.day, numbersOf('day', moment)[1]),
 })
 
-/** Formats a moment. `readMoment` parses the text. */
+/** Formats a moment, as `readMoment` parses it. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>
   partsOf(kind)
     .map((part, i) => (i ? separators[part] : '') + two(moment[part]))

@@ -12,7 +12,7 @@ import LinkedPicker from './LinkedPicker.vue'
 
 const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
 const chosen = () => wheels().map(wheel => wheel.querySelector<HTMLElement>('[aria-selected=true]')?.innerText)
-/** Scrolls a wheel to 9 px beside a row, as a finger might. Rows are 44 px high. */
+/** Scrolls a wheel to 9 px past a row, as a finger might. Rows are 44 px high. */
 const turn = (row: number, column = 0) => wheels()[column]!.scrollTo(0, row * 44 + 9)
 
 const drinks = ['Cola', 'Lemon tea', 'Milk', 'Water']
@@ -69,7 +69,7 @@ describe('one column', () => {
     expect(part.heard.slice(1)).toEqual([['confirm', 3]])
   })
 
-  it('finds the row that equals a typed text, or else one that contains it, and the next one if it is typed again', async () => {
+  it('finds the typed text, preferring a row that equals it; typing it again finds the next row', async () => {
     const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21', '门']
     const part = await showPart(ListPicker, { show: true, rows })
     await expect.poll(() => document.activeElement).toBe(wheels()[0])
@@ -164,7 +164,7 @@ describe('one column', () => {
   })
 })
 
-/** Turns a wheel by so many rows with a finger. It rolls on unless the finger stops first. */
+/** Turns a wheel with a finger, which rests for `stop` ms before it lifts. Without a rest, the wheel rolls on. */
 const spin = (rows: number, column = 0, stop = 0) =>
   swipe(() => wheels()[column]!, [{ by: { y: -44 * rows } }], { stop })
 
@@ -184,7 +184,7 @@ describe('a finger that turns a wheel', () => {
     expect(chosen()).toEqual([`No. ${row()}`])
   })
 
-  it('through many regions: shows the cities of the current region, and resets region and city after a cancel', async () => {
+  it('through regions: shows the cities of the current one, and resets both columns after a cancel', async () => {
     const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)
@@ -238,7 +238,7 @@ describe('dates and times', () => {
     expect(chosen()[2]).toBe(String(days))
   })
 
-  it('keeps the day while it passes shorter months', async () => {
+  it('keeps day 31 while the month turns past shorter ones', async () => {
     const part = await showPart(DatePicker, { show: true, value: '2023-12-31' })
     wheels()[1]!.focus()
     for (let month = 12; month > 2; month--) await part.press('ArrowUp')
@@ -292,7 +292,7 @@ describe('dates and times', () => {
 describe('several columns', () => {
   const models = { drinks: ['all', 'with screen', 'without'], tea: ['all', 'first'] }
 
-  it('select the first row if a replaced column lacks the selected one', async () => {
+  it('select the first row if a replaced column is too short for the selected one', async () => {
     const page = reactive({
       show: true,
       columns: [['drinks', 'tea'], models.drinks],
@@ -300,7 +300,7 @@ describe('several columns', () => {
       onChange(column: number): void {
         if (column !== 0) return
         page.columns = [page.columns[0]!, models.tea]
-        page.value = [...page.value] // an array in a template is a new one each time
+        page.value = [...page.value] // as a template does on each render
       },
     })
     const part = await showPart(ColumnsPicker, page)
@@ -326,7 +326,7 @@ describe('several columns', () => {
   it.each([
     ['a tree', { tree }],
     ['a function per column', { columns }],
-  ])('linked by %s, show the rows that belong to the selection in the columns before', async (_, source) => {
+  ])('linked by %s, depend on the selection in the columns before them', async (_, source) => {
     const part = await showPart(LinkedPicker, { show: true, value: [0, 0, 1], ...source })
     expect(chosen()).toEqual(['North', 'Port', 'Pier'])
     turn(1)

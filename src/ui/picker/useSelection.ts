@@ -1,13 +1,13 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** A picker's selection. It is reset to the page's `value` when that changes and, with `shows`, on each opening. */
+/** A picker's selection. Resets to `value` when that changes and, with `shows`, on each opening. */
 export function useSelection<T extends number | string | readonly number[]>(
   value: () => T,
   shows?: () => boolean,
 ): Ref<T> {
   const selected = ref(value()) as Ref<T>
   if (shows) watch(shows, now => now && (selected.value = value()))
-  // Compared as text: an array in the page's template is a new one on each render.
+  // Compared as text: a template creates a new array on each render.
   watch(
     () => String(value()),
     () => (selected.value = value()),

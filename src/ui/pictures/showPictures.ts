@@ -1,7 +1,7 @@
 import { loadOrToast } from '../lazy'
 import { showOver } from './showOver'
 
-/** Shows pictures full-screen, given their addresses. Begins with the one at index `start`. */
+/** Shows the pictures at these addresses full-screen, beginning at index `start`. */
 export async function showPictures(pictures: readonly string[], start = 0): Promise<void> {
   const View = await loadOrToast(() => import('./PicturesView.vue'))
   if (View) showOver(View, { pictures, start })

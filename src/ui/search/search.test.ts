@@ -21,12 +21,12 @@ describe.each([
     return { page, box, searches: () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text) }
   }
 
-  it('searches once on the search key, and when it is emptied', async () => {
+  it('searches on the search key and when emptied', async () => {
     const { page, box, searches } = await open()
     await box.fill('Name', 'cola')
     expect([page.modelValue, searches()]).toEqual(['cola', []])
     await box.press('Enter')
-    expect(document.activeElement).not.toBe(box.element('Name')) // so that the keyboard doesn't cover the results
+    expect(document.activeElement).not.toBe(box.element('Name')) // so the keyboard closes
     await box.fill('Name', '')
     expect(searches()).toEqual(['cola', ''])
     page.modelValue = 'tea'
@@ -34,7 +34,7 @@ describe.each([
     expect(box.value('Name')).toBe('tea')
   })
 
-  it('searches for new text when the user leaves the box or closes the keyboard, and ignores spaces around the text', async () => {
+  it('searches for changed text when the user leaves the box or closes the keyboard', async () => {
     const { box, searches } = await open()
     const height = vi.spyOn(visualViewport!, 'height', 'get')
     const become = (px: number) => {
@@ -47,7 +47,7 @@ describe.each([
     expect([box.value('Name'), searches()]).toEqual(['lemon tea ', []])
     become(844)
     expect(searches()).toEqual(['lemon tea'])
-    await box.fill('Name', ' lemon tea')
+    await box.fill('Name', ' lemon tea') // only a space differs
     await box.press('Tab')
     await box.fill('Name', 'milk')
     await box.press('Tab')
@@ -61,7 +61,7 @@ it.each([
   ['DD 0000 0035 27 ', 'DD0000003527'],
   ['Hall 12345678', 'Hall 12345678'],
   ['7 up 330', '7 up 330'],
-])('searches for a copied "%s" as "%s"', async (typed, lastSearch) => {
+])('searches for a pasted "%s" as "%s"', async (typed, lastSearch) => {
   const box = await showPart(SearchBox, { lastSearch: '', placeholder: 'Name' })
   await box.fill('Name', typed)
   await box.press('Enter')
@@ -69,7 +69,7 @@ it.each([
   expect(box.value('Name')).toBe(typed)
 })
 
-it('selects a category by its wheel', async () => {
+it('selects a category in the picker', async () => {
   const page = reactive({
     categories: ['All', 'Drinks'],
     category: 0,

@@ -5,9 +5,7 @@ export function useSearch(find: () => void) {
   const text = ref('')
   const lastSearch = ref('')
   return {
-    /** The text in the box. */
     text,
-    /** The text of the last search. */
     lastSearch,
     search: computed(() => ({
       modelValue: text.value,

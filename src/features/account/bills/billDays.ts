@@ -3,7 +3,7 @@ import { dayOf } from '@/domain/dates'
 /** The day of the first bill. */
 const firstOfAll = '2019-12-25'
 
-/** The days whose bills can be loaded: about a month, up to yesterday, or up to today if `withToday`. */
+/** The days whose bills can be loaded: about a month, up to yesterday or, if `withToday`, today. */
 export function billDays({ withToday }: { withToday: boolean }, now = new Date()): { first: string; last: string } {
   const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()]
   const lastOfMonthBefore = new Date(year, month, 0).getDate()

@@ -4,13 +4,7 @@ import { anOrder } from '../../../../stand-in/records/sales'
 import { billDays } from './billDays'
 
 it.each([
-  [
-    'from the last day of the previous month if that is shorter',
-    new Date(2026, 2, 31),
-    false,
-    '2026-02-28',
-    '2026-03-30',
-  ],
+  ['from the last day of February on 31 March', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
   ['from the previous year', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
   ['up to today with `withToday`', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
   ['from the day of the first bill', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
@@ -30,13 +24,13 @@ describe('a bill', () => {
     expect(app.shows('7.00')).toBe(false)
     expect(app.sent('/nomall/agent/agent_info')).toMatchObject({ info_type: '2', date: '20260514' })
   })
-  it('shows today, without a commission, in region "tw", which has its own server', async () => {
+  it('shows today, and no commission, in region "tw"', async () => {
     const app = await openApp('/profile/myWallet/myWalletBill?pay_type=tw', { orders })
     await app.see('2026-05-15 08:00:00')
     expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
     expect(app.shows('pages.personal.commission')).toBe(false)
   })
-  it('moves to the new yesterday after midnight, unless the user has chosen a day', async () => {
+  it('moves to the next day at midnight, unless the user has chosen a day', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     async function sleepUntil(date: number) {
       vi.setSystemTime(new Date(2026, 4, date, 9))

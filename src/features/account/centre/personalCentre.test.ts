@@ -8,7 +8,7 @@ const binding = '/nomall/agent/email_add'
 const passwordPath = '/nomall/replenishment/replenishment_password_update'
 const refused = () => ({ state: 0, msg: 'no' })
 
-it('hides the wallet, and the rows for binding a phone number or e-mail address, from everybody but the operator', async () => {
+it('hides the wallet, phone and e-mail rows from everybody but the operator', async () => {
   const app = await openApp(centre, { as: 'office' })
   expect(app.rows()).toEqual([
     '运营资质',
@@ -32,7 +32,7 @@ describe('"My wallet"', () => {
     late.reply({ state: 1, data: { list: { agent_is_new: 1, state: 2, mobile: '' } } })
     await app.at('profile/myWallet/myWallet')
   })
-  it('opens nothing without a reply, and reloads', async () => {
+  it('opens nothing if a reply is lost, but works at the next tap', async () => {
     const app = await openApp('pages/management/management', { as: 'newcomer' })
     const late = app.hold(record)
     void nav.open('/profile/profile/profile')

@@ -39,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // if the number loaded only after the tap, the row didn't say "Unbind" yet
+    else if (isKnown) await unbindPhone() // otherwise the row didn't say "Unbind" when it was tapped
   }
   async function bindPhone() {
     const number = typed.phone
@@ -107,7 +107,7 @@ export function usePersonalCentre() {
     if (!isChanged) return
     close()
     await tell(t('tips.changeSuccessReLogin'))
-    signOut() // however the dialog was closed: the session's password is no longer valid
+    signOut() // the session's password is no longer valid
   }
 
   return {

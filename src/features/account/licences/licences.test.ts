@@ -54,7 +54,7 @@ it("can't save licences that failed to load", async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it("shows a dash for a licence that the server omits, and doesn't delete it when the user changes the other licence", async () => {
+it('shows a dash for a licence that the server omits, and leaves it out when saving', async () => {
   const list = { agent_job_pic: '/pictures/old.svg' }
   const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
   await app.see('–')

@@ -16,7 +16,7 @@ export interface Plan {
   /** What is left to pay, in tenths: 8 is 20% off. 0: no discount. */
   rate: number
 }
-/** The server's plans at our yearly fee. Their discounts are ignored, so `discount` and `rate` are 0. */
+/** The server's plans, at our yearly fee and without their discounts. */
 export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
   offered
     .filter(({ year }) => Number(year) > 0)
@@ -31,13 +31,12 @@ export function amountsOf(plan: Plan, machines: number) {
   return { money, pay_money, discount: minus(money, pay_money) }
 }
 
-/** When a service ends. The time of day may be missing. */
+/** When a machine's service ends. The time of day may be missing. */
 function endOf({ machine_vali_time }: ServicedMachine): number {
   const [day = '', time = ''] = String(machine_vali_time ?? '').split(/[ T]/)
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(part => parseInt(part) || 0)
   return localDay(day)?.setHours(hours, minutes, seconds) ?? Infinity
 }
-/** Sorts machines by the end of their service, those without an end last. */
 export function byEnd(machines: readonly ServicedMachine[]): ServicedMachine[] {
   const ends = new Map(machines.map(one => [one, endOf(one)]))
   return [...machines].sort((one, other) => ends.get(one)! - ends.get(other)! || 0)

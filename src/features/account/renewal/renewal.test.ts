@@ -99,7 +99,7 @@ describe('a payment', () => {
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
   })
-  it('hides the machines, whose dates are outdated, if they fail to reload', async () => {
+  it('hides the outdated machines if they fail to reload', async () => {
     const visit = await open()
     const { app } = visit
     const late = app.hold(reading)

@@ -17,7 +17,7 @@ import { amountsOf, byEnd, plansOf } from './plans'
 const outcomeSeconds = 3
 
 export function useRenewal() {
-  /** After a payment, the dates on which the service ends are outdated. If the reload fails, they are hidden. */
+  /** After a payment, the machines' dates are outdated. If the reload fails, the machines are hidden. */
   let isOutdated = false
   const reading = useReading(
     async () =>
@@ -79,7 +79,7 @@ export function useRenewal() {
       async send() {
         const answer = await payServiceRenewal({ json: JSON.stringify(order) })
         if (answer.ok)
-          // If the user has left the page, he isn't asked to pay.
+          // Asks for the payment only if the user is still on the page.
           outcome = isOnTop() ? await phone.pay!(answer.value).catch(() => 'unknown' as const) : 'cancelled'
         if (outcome) {
           isOutdated = true
@@ -89,7 +89,7 @@ export function useRenewal() {
         return mapped(answer, () => undefined)
       },
       refused: msg => ({ dialog: msg || t('tips.operateError') }),
-      // Without a reply, the user isn't asked to pay. So nothing is in doubt, and he reads only why the reply was lost.
+      // Without a reply, nothing was paid: the user reads only why the reply was lost.
       unknown: whyLost,
       moves: false,
       // The server learns of a payment a little later, so the machines reload when the message closes.

@@ -18,7 +18,7 @@ import { isAggregated } from '../walletEntry'
 interface Figures {
   /** The payment region, or "juhe" for the payment aggregator. */
   kind: string
-  /** Both are missing if the server refuses them. */
+  /** `money` and `merchant` are missing if the server refuses them. */
   money?: Amount | undefined
   merchant?: Partial<MerchantRecord>
 }
@@ -48,14 +48,14 @@ const failAfterTimeout = () =>
     setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
   )
 
-/** An operator's wallet. The parts of the page depend on his provider and his figures, so it waits for both. */
+/** An operator's wallet. Its provider and its figures decide which parts the page shows, so both must load first. */
 export function useWallet() {
   const asked = usePageQuery().text('pay_type') || 'cn'
 
   async function load(date: string): Promise<Answer<Wallet>> {
     const second = checkAgentData()
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
-    // The server refuses operators without a record: their wallet has no figures. Once figures have loaded, a refusal is a failure.
+    // The server refuses figures to an operator without a merchant record. Once some have loaded, a refusal is a failure.
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await orNone(reply, { kind: asked }, hasFigures)

@@ -63,18 +63,15 @@ it('keeps the payout field in place and focused while the wallet loads in the ba
 it.each([
   [1, 'fails'],
   [2, 'is silent'],
-])(
-  'shows the wallet to an operator who uses the payment aggregator (`agent_adapay_status` %i) while the second provider %s',
-  async (status, how) => {
-    const { singles } = makeWorld()
-    singles[9]!.merchant.agent_adapay_status = status
-    const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
-    const late = app.hold(provider)
-    await app.relaunch(page)
-    if (how === 'fails') late.lose()
-    await app.see(products)
-  },
-)
+])('with `agent_adapay_status` %i, shows the wallet even if the second provider %s', async (status, how) => {
+  const { singles } = makeWorld()
+  singles[9]!.merchant.agent_adapay_status = status
+  const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
+  const late = app.hold(provider)
+  await app.relaunch(page)
+  if (how === 'fails') late.lose()
+  await app.see(products)
+})
 
 it("shows no wallet in a region with its own channel if the second provider's record is refused", async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
@@ -85,7 +82,7 @@ it("shows no wallet in a region with its own channel if the second provider's re
   expect([today, record, products].filter(app.element)).toEqual([])
 })
 
-it('keeps loaded figures after a refusal, and shows no state of payment methods that never loaded', async () => {
+it('shows the state of payment methods only once loaded, and keeps loaded figures after a refusal', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: 'Merchants Bank' }
   const app = await openApp('profile/bank/bank', { singles: { 7: newSingles({ merchant }) } })
   const refusal = { state: 0, msg: '', data: {} }

@@ -8,7 +8,7 @@ import { useDays } from '@/shared/period/useDays'
 
 const pageSize = 10
 
-/** The payouts for a kind of machine. The address may say which kind shows first; by default it is children's cars. */
+/** The payouts for a kind of machine: at first the one in the address, or else children's cars. */
 export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)

@@ -81,7 +81,7 @@ it("loads pages of ten rows until one isn't full", async () => {
   expect(app.requests(record).map(({ fields }) => fields.page)).toEqual(['1', '2'])
 })
 
-it("shows the server's message, and neither 0 nor a retry, if there is no balance", async () => {
+it("shows only the server's message if there is no balance", async () => {
   const app = await openApp(page, {
     withdrawals: [],
     replies: { '/nomall/withdraw/getBalance': () => ({ state: 0, msg: 'No account yet' }) },

@@ -133,7 +133,7 @@ describe('a role', () => {
     app.world.subAccounts.flatMap(({ id, role_id }) => (role_id === 11 ? id : []))
   const others = staff.slice(0, 30).flatMap(({ id }) => (id === 25 ? [] : id))
 
-  it('is removed from an account found by search, and kept by all other accounts', async () => {
+  it('is removed from an account found by search, and from no other', async () => {
     const app = await openRole()
     await toggle(app, 25)
     await app.see('tips.operateSuccess')
@@ -141,7 +141,7 @@ describe('a role', () => {
     expect(app.requests(unbind)).toEqual([])
   })
 
-  it('is removed with a second request if the server has kept it', async () => {
+  it('is removed by a second request if the first had no effect', async () => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }) } })
     await toggle(app, 25)
     await app.see('tips.operateSuccess')
@@ -159,7 +159,7 @@ describe('a role', () => {
     await app.at(address)
   })
 
-  it('is given to an account found by search, and kept by all other accounts', async () => {
+  it('is given to an account found by search, and kept by those that have it', async () => {
     const app = await openRole()
     await toggle(app, 45)
     await app.see('tips.operateSuccess')
@@ -180,7 +180,7 @@ describe('a role', () => {
     expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
   })
 
-  it('stays as it is if its accounts fail to reload', async () => {
+  it("can't be given if its accounts fail to reload", async () => {
     const app = await openRole()
     await app.tap('Staff 1.')
     app.hold(having).lose()
@@ -209,7 +209,7 @@ describe('a role', () => {
   it.each([
     ['refused', { state: 0 }],
     ['lost', undefined],
-  ])("can't be given if the request for its accounts was %s", async (_, reply) => {
+  ])("can't be given if the first request for its accounts was %s", async (_, reply) => {
     const app = await openRole({ replies: { [having]: () => reply ?? Response.error() } })
     await app.see('tips.loadFail')
     expect(app.canTap('common.confirm')).toBe(false)
@@ -282,7 +282,7 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([anna, ben])
   })
 
-  it('keeps an account stopped if somebody else has stopped it meanwhile', async () => {
+  it('keeps a role and a state that somebody else has set meanwhile', async () => {
     const app = await openPage(`${editor}?id=1`)
     await app.fill('pages.system.accountNickname', 'Annie')
     app.world.subAccounts = [{ ...anna, state: 2, role_id: 12 }]

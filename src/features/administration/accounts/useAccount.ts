@@ -35,7 +35,7 @@ export function useAccount() {
       const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
       const own = (answer.ok && answer.value.role_id) || 0
-      // State 0 may mean that there are no roles, or that the server refuses to list them. The account can keep its role.
+      // State 0 may be a refusal to list the roles, so the account can keep its own.
       const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []
       roles.value = given.ok ? given.value : kept
       // For a new account, the server may return nothing.
@@ -51,7 +51,7 @@ export function useAccount() {
     ...(!isNew && { about: ['account', id] }),
   })
 
-  /** The position of the account's role in `roles`; -1 if it isn't there. */
+  /** The position of the account's role in `roles`, or -1. */
   const role = computed({
     get: () => roles.value.findIndex(({ role_id }) => sameId(role_id, account.role_id)),
     set: at => (account.role_id = roles.value[at]!.role_id),

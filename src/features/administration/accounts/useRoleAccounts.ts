@@ -14,7 +14,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
-/** Returned instead of a reply with state 0: that may be a refusal, and doesn't mean that nobody has the role. */
+/** Replaces a reply with state 0, which may be a refusal: it doesn't mean that nobody has the role. */
 const failure = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
 export function useRoleAccounts(role: Id, title: string | undefined) {
@@ -40,7 +40,7 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   })
   onPageShow(() => void list.reload())
 
-  /** Gives the role to the selected accounts only. If the server lets deselected ones keep it, a second request removes it. */
+  /** Gives the role to the selected accounts, and removes it from deselected ones if the server hasn't. */
   async function send(): Promise<Answer<void>> {
     const marked = new Set(marks.ids.value)
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))

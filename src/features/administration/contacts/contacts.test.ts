@@ -97,7 +97,7 @@ it('creates a contact once it has a name, a phone number and both pictures', asy
   expect([sent.customer_pic, sent.customer_qr]).toEqual([avatar, qr])
 })
 
-it('opens the page that assigns machines, and updates their number on return', async () => {
+it('opens the page that assigns machines, and reloads the list on return', async () => {
   const app = await open()
   await app.tap('Night shift')
   await app.tap('operate.distributionEquipment')

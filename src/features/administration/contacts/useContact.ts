@@ -7,7 +7,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 
-/** Reads service hours, which are stored as eight digits: "08301800" is 08:30 to 18:00. */
+/** Reads service hours: "08301800" is 08:30 to 18:00. */
 function hoursOf(digits: string): Range {
   const [from = '00', fromMinute = '00', to = '00', toMinute = '00'] = digits.padStart(8, '0').match(/\d\d/g) ?? []
   return { first: `${from}:${fromMinute}`, last: `${to}:${toMinute}` }

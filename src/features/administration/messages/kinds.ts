@@ -7,10 +7,10 @@ export interface MessageKind {
   /** Needed to see these messages. */
   right: Right
   title: TextKey
-  /** The names of new and of processed messages, such as "unread" and "read". */
+  /** The names of the two states, such as "unread" and "read". */
   untreated: TextKey
   processed: TextKey
-  /** The messages are about machines, and can be searched by machine. */
+  /** The messages can be searched by machine. */
   ofMachines?: true
 }
 

@@ -12,7 +12,7 @@ const dispose = '/nomall/Message/disposeMessage'
 const machines = Array.from({ length: 140 }, (_, n) =>
   aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}` }),
 )
-/** Messages of a kind: 1 revenue, 2 out of stock, 3 faults, 4 system. Their ids begin at 100 times the kind. */
+/** Messages of a kind: 1 revenue, 2 out of stock, 3 faults, 4 system. Those of kind 2 have ids from 200. */
 const some = (kind: number, count: number, given: object = {}) =>
   Array.from({ length: count }, (_, n) =>
     reminders.make({
@@ -59,7 +59,7 @@ describe('out-of-stock messages', () => {
     expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
-  it('are processed together, and stay listed and selected, even if their count fails to reload', async () => {
+  it('stay listed and selected after they were processed together', async () => {
     const app = await aboutStock(3)
     await app.tap('common.multipleSelect')
     await app.tap('pages.message.processed')
@@ -73,7 +73,7 @@ describe('out-of-stock messages', () => {
     await app.tap('已处理(2)')
     await app.see('tips.operateSuccess')
     expect(app.sent(change)).toMatchObject({ id: '200,202', req_type: '2', status: '2' })
-    late.reply({ state: 0 })
+    late.reply({ state: 0 }) // the counts fail to reload
     await app.settled()
     expect(app.marked(/Hall \d/)).toEqual(['Hall 1', 'Hall 3'])
     expect(app.shows('消息 (待处理 3/全部 3)')).toBe(true)
@@ -124,7 +124,7 @@ it('keeps the total if the page after a full one is empty', async () => {
   expect([app.requests(list).length, app.shows('消息 (未读 20/全部 20)')]).toEqual([2, true])
 })
 
-it("marks the message about a day's revenue as read, opens the day's details, and deletes the message", async () => {
+it('marks a revenue message as read, opens the statistics of its day, and deletes it', async () => {
   const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
   await app.tap('2026-01-02')
   await app.tap('pages.message.markAsRead')
@@ -169,13 +169,13 @@ it('lets a user process and delete messages of the kinds that he may see', async
   expect(app.sent(change)).toMatchObject({ id: '400,401', req_type: '4', status: '-1' })
 })
 
-it('tells a user without the right to any kind why there are no messages, and requests none', async () => {
+it('requests no messages for a user who may see none, and tells him why', async () => {
   const app = await open(withRights(96)) // only the page
   await app.see('pages.login.noPermissionsSet')
   expect(app.requests(list)).toEqual([])
 })
 
-it('leaves a message as it was if the server refuses to change it', async () => {
+it('keeps a message new if the server refuses to mark it as processed', async () => {
   const app = await aboutStock(1, { replies: { [change]: () => ({ state: 0 }) } })
   await app.tap('Hall 1')
   await app.tap('pages.message.markAsProcessed')

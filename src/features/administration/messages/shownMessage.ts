@@ -10,9 +10,9 @@ interface ShownMessage {
   title: string
   /** Lines below the title. */
   notes: string[]
-  /** Shown even if the message is folded. */
+  /** Always shown: a message with figures doesn't fold. */
   figures?: { label: string; value: string }[]
-  /** Shown once the user unfolds the message. */
+  /** Shown when the message is unfolded. */
   rows: ReturnType<typeof facts>
   /** The text to copy. */
   text?: () => string

@@ -2,7 +2,7 @@ import type { MessageRecord } from '@/api/administration'
 import { isRecord } from '@/domain/records'
 import { asIs, labelled, t, type TextKey } from '@/language'
 
-/** Fields with their labels, in the order in which they show. */
+/** Fields with their labels, in display order. */
 type Labels = Record<string, TextKey>
 
 interface SystemKind {
@@ -48,7 +48,7 @@ const kinds: Partial<Record<number, SystemKind>> = {
   4: { name: 'pages.message.firmwareVersionUpgrade' },
   5: { name: 'pages.message.serverUpgradeReminder' },
 }
-/** The fields of a message whose kind has no labels. */
+/** For messages whose kind has no labels. */
 const notice: Labels = { name: 'pages.message.theme', content: 'pages.message.content' }
 
 function recordIn(details: unknown): Record<string, unknown> | undefined {
@@ -76,11 +76,11 @@ export function systemMessage(message: MessageRecord) {
       : kind.plainName && !details
         ? t(kind.plainName)
         : message.title,
-    /** Labels and values. Empty values are left out. */
+    /** Labels and values, without empty ones. */
     lines: Object.entries(labels).flatMap(([field, label]) =>
       values[field] || values[field] === 0 ? [[label, values[field]] as const] : [],
     ),
-    /** The text to copy. It also contains fields of `detail` without a label. */
+    /** The text to copy. Includes fields of `detail` without a label. */
     text: () =>
       details
         ? Object.keys(details)

@@ -35,8 +35,7 @@ export function useMessages() {
   })
   const kind = computed(() => kinds[list.tab.value])
 
-  // `onPageShow` runs in three cases. The list reloads when the page opens, and when a change from an earlier visit has ended. It
-  // doesn't when the user comes back from another page.
+  // The list stays as it is when the user comes back from another page.
   let covered = false
   onPageHide(() => (covered = true))
   onPageShow(() => {
@@ -61,7 +60,7 @@ export function useMessages() {
   const processed = reactive(new Set<string>())
   const keyOf = ({ id }: MessageRecord) => `${kind.value!.code}-${id}`
 
-  /** Reloads only the counts, which stay if that fails. */
+  /** Reloads only the counts. */
   async function recount() {
     const { code } = kind.value!
     const answer = await (code === 4 ? getSystemList({ page: 1 }) : msgRemindList({ req_type: code, page: 1 }))
@@ -107,7 +106,7 @@ export function useMessages() {
   const toggleOpen = (message: MessageRecord) => void (opened.delete(keyOf(message)) || opened.add(keyOf(message)))
   const isNew = (message: MessageRecord) => Number(message.state) === 1 && !processed.has(keyOf(message))
 
-  /** A day's revenue has no further details to unfold, so a tap offers actions. */
+  /** The actions of a revenue message, which doesn't unfold. */
   const { sheet, open } = useRowActions<MessageRecord>(
     ({ date }) => date,
     message => [

@@ -21,7 +21,7 @@ const bo = { name: 'Bo', phone: '', email: 'bo@tolvo.example' }
 const nobody = { name: '', phone: '', email: '' }
 const ways = { set: 0, mess: 0, mail: 0 }
 const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
-/** Stored settings: nobody is notified, and there are no further people besides the operator, except in the `given` kinds. */
+/** Stored settings with everything off, except for the `given` kinds. */
 const stored = (given: object = {}) => ({
   money: { ...ways, wx: 0 },
   goods: { ...ways, wx: 0, staff: staff() },
@@ -48,23 +48,23 @@ describe('stored settings', () => {
   })
 })
 
-describe('the reported missing field', () => {
+describe('a missing field', () => {
   const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
   it.each([
     [
-      'is the first if two kinds of messages lack one',
+      'is reported for the first of two kinds of messages',
       { goods: on(nobody), bad: on(nobody) },
       ['goods-0', 'bad-0'],
       'goods-0-name',
     ],
     [
-      'is the phone number before the e-mail address',
+      'is reported for the phone number before the e-mail address',
       { bad: on({ ...li, phone: '', email: '' }) },
       ['bad-0'],
       'bad-0-phone',
     ],
-    ['is none if the notifications are off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
-    ["is none while the person's fields are closed", { goods: on(nobody) }, [], undefined],
+    ["isn't reported if the notifications are off", { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ["isn't reported while the person's fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
     expect(findMissing(settings, person => opened.includes(person))?.at).toBe(at)
@@ -97,7 +97,7 @@ describe('merges the people to notify if', () => {
     ['each replaces the same person', [ma], [wu], [li], [li, wu]],
     ['one removes a person whom the other replaces', [ma], [nobody], [li], [li]],
     ['one replaces a person whom the other removes', [ma], [wu], [nobody], [wu]],
-    ['each adds two people, one of whom finds no free place', [], [wu, ma], [li, bo], [li, bo, wu], true],
+    ['each adds two people, but there are only three places', [], [wu, ma], [li, bo], [li, bo, wu], true],
   ])('%s', (_, base, mine, theirs, all, hasConflict = false) => {
     const kindOf = (given: object[]) => people(...staff(...given).detail)
     const onConflict = vi.fn()
@@ -207,7 +207,7 @@ it('requires no name in a place that a colleague has emptied', async () => {
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying(li))
 })
 
-it('reports a conflict if the user corrects the phone number of a person whom a colleague replaces', async () => {
+it('reports a conflict if the user corrects a person whom a colleague replaces', async () => {
   let now = notifying(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.fill('tips.pleaseFillInPhone', '139')
@@ -226,7 +226,7 @@ it.each([
   expect(app.shows('common.save')).toBe(false)
 })
 
-it('saves the first settings, but saves nothing if stored settings are missing after a reload', async () => {
+it('saves the first settings, and later saves nothing if the server no longer returns any', async () => {
   let now: unknown
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   const save = async (says: string) => {

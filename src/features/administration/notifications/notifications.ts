@@ -1,4 +1,4 @@
-// The settings for notifications. They are stored with these fields, in this order.
+// The notification settings. The server stores these fields, in this order.
 import { isNothing, textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
@@ -10,7 +10,7 @@ export interface Person {
   phone: string
   email: string
 }
-/** `set`: notifications are on at all. `mess`: by SMS. `mail`: by e-mail. */
+/** `set`: notifications are on. `mess`: by SMS. `mail`: by e-mail. */
 interface Ways {
   set: boolean
   mess: boolean
@@ -40,14 +40,14 @@ const operator: Notified = { ...off, wx: false }
 const withStaff: Notified = { ...operator, staff: { ...off, detail: [nobody, nobody, nobody] } }
 export const noNotifications: Notifications = { money: operator, goods: withStaff, bad: withStaff, system: withStaff }
 
-/** The settings on the server, which may be stored as text. Empty if there are none, undefined if they are unreadable. */
+/** The stored settings, which may arrive as text. Empty if there are none, undefined if they are unreadable. */
 export function parseStored(stored: unknown): Record<string, unknown> | undefined {
   const kept = typeof stored === 'string' ? parsed(stored) : stored
   if (isNothing(kept)) return {}
   return isRecord(kept) ? kept : undefined
 }
 
-/** Returns the settings with the stored values. A setting without one stays as it is. */
+/** Fills in the stored values. Settings without one stay as they are. */
 export function withStored<T>(settings: T, stored: unknown): T {
   if (stored === undefined || stored === null) return settings
   if (typeof settings === 'boolean') return (Number(stored) === 1) as T
@@ -58,17 +58,17 @@ export function withStored<T>(settings: T, stored: unknown): T {
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
 export const isNobody = ({ name, phone, email }: Person): boolean => !name && !phone && !email
-/** Whether a person was replaced, added or removed. If only the name or only the number differs, he was corrected. */
+/** Whether a person was replaced, added or removed. A correction leaves his name or his number. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
-/** Merges the changes to one person. The user's corrections are dropped if a colleague has replaced or removed the person. */
+/** Merges one person. If a colleague has replaced or removed him, the user's corrections are dropped. */
 const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   const isTaken = isAnother(theirs, base)
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
   return (isTaken && !isSame(mine, theirs) ? preferTheirs : inParts<Person>())(mine, base, theirs, onConflict)
 }
-/** If the user and a colleague have each added a person at the same position, the user's person moves to a free one. */
+/** If a colleague has taken the position of a person whom the user has added, that person moves to a free one. */
 const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   const moving: Person[] = []
   const people = mine.map((person, at) =>
@@ -78,7 +78,7 @@ const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
     }),
   )
   for (const person of moving) {
-    const isKnown = Boolean(person.name || person.phone) // with neither, he would equal any empty position
+    const isKnown = Boolean(person.name || person.phone) // otherwise he would equal an empty position
     if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has added him, too
     const free = people.findIndex(isNobody)
     if (free < 0) onConflict()
@@ -104,7 +104,7 @@ const needed = [
   ['email', 'pages.message.setEmailTip'],
 ] as const
 
-/** The first missing field of a person whose fields are open, among the kinds that are on. */
+/** The first missing field of the people whose fields are open. */
 export function findMissing(settings: Notifications, isOpen: (person: string) => boolean) {
   for (const { kind } of notificationKinds) {
     const { set, staff } = settings[kind]

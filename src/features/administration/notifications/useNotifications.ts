@@ -18,10 +18,7 @@ import {
   type Notifications,
 } from './notifications'
 
-/**
- * Returns a function that loads the settings. It fails if they are unreadable or suddenly missing: saving "all off" would delete
- * the people.
- */
+/** Loads the settings. Fails if they are unreadable or suddenly missing: a save would then delete the people. */
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {
@@ -43,7 +40,7 @@ export function useNotifications() {
     system: mergedNotified,
   })
   const settings = form.values
-  /** The people whose fields are open. At first, those are the people with a name. The user can open and close each. */
+  /** The people whose fields are open: at first, those with a name. */
   const opened = reactive(new Set<string>())
   const named = new Set<string>()
   function openNamed({ name }: { name: string }, person: string) {
@@ -51,15 +48,15 @@ export function useNotifications() {
     named.add(person)
     opened.add(person)
   }
-  /** Closes the fields of a person whom a colleague has removed, so that no name is required. */
+  /** Closes the fields of a person whom a colleague has removed, since open fields are required. */
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind whose further people show although their switch is off, because a field is missing. */
+  /** The kind whose further people show although their switch is off, since a field is missing. */
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),
-    () => (revealed.value = undefined), // the user has toggled the switch, which shows or hides the people again
+    () => (revealed.value = undefined), // from now on, the switch decides
   )
 
   function take(stored: Partial<Notifications>) {

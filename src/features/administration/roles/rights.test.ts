@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { menuTable } from '@/session/menuTable'
 import { grantedOf, hasHidden, rightsTree, toggleRight, type Right } from './rights'
 
-// Rights are numbers: 1 is a group, 2 and 91 are pages in it, 3 and 92 operations on these pages.
+// Right 1 is a group, 2 and 91 are its pages, 3 and 92 operations on these pages.
 const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
 const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
@@ -26,7 +26,7 @@ describe('a tap', () => {
     ['on a granted group removes all of it', [1, 2, 3, 91, 8, 9], [statistics], [8, 9]],
     ['on a page grants its operations and its group', [], [orders], [1, 91, 92, 93, 94]],
     [
-      'on a granted page removes its operations, but not a group with another page',
+      'on a granted page removes its operations, and keeps a group that has another page',
       [1, 2, 3, 91, 92],
       [revenue],
       [1, 91, 92],
@@ -62,7 +62,7 @@ it('sorts ids by the menu, not by number', () => {
 describe('a role has no hidden rights if it holds', () => {
   it.each([
     ['nothing', '', []],
-    ['only 1, not 10 or 100', '1', [1]],
+    ['right 1 alone', '1', [1]],
     ['a page without its group', '2', [2]],
     ['ids in another order', '9,8,1', [1, 8, 9]],
   ])('%s', (_, stored, granted) => {

@@ -13,7 +13,7 @@ const withAllBelow = (rights: readonly Right[]): Right[] =>
 
 const storedIds = (stored: Joined) => stored.split(',').filter(Boolean)
 
-/** The ids of a role's rights, in the order of the tree. Leaves out those that the tree lacks. */
+/** The stored ids that are in the tree, in the tree's order. */
 export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
   const ids = new Set(storedIds(stored))
   return withAllBelow(tree).flatMap(({ mapid }) => (ids.has(String(mapid)) ? mapid : []))
@@ -23,10 +23,7 @@ export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
 export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
-/**
- * Removes rights whose group or page isn't granted, unless that is already so in `given`, the role's rights on the server. Sorts
- * the ids like the tree.
- */
+/** Removes rights whose group or page isn't granted, except those that the server has stored without it (`given`). */
 export function withoutOrphans(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()
@@ -39,8 +36,8 @@ export function withoutOrphans(tree: readonly Right[], rights: readonly number[]
 }
 
 /**
- * Toggles a right with everything below it, and returns the granted ids. Its page and its group are granted with it. A page may
- * stay granted without its operations, a group never without a page.
+ * Toggles a right with everything below it. Granting it also grants its page and group. A group is removed with its last page, but
+ * a page stays without operations.
  */
 export function toggleRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)

@@ -148,7 +148,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
   })
 
-  it('asks before it removes rights that somebody else has granted meanwhile, and that the user lacks', async () => {
+  it('asks before it removes a right that the user lacks, even if it was granted only meanwhile', async () => {
     const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
     app.world.roles = [{ ...cook, rule_id: '1,43' }]
     await app.tap('common.confirm')
@@ -186,9 +186,9 @@ describe('the editor', () => {
   })
 
   it.each([
-    ['the menu has no such right', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
-    ['the user lacks a right', withRights(1, 91, 140), '1,91'],
-  ])('asks before it removes rights that it hides because %s', async (_, setup, left) => {
+    ['the menu', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
+    ['the user', withRights(1, 91, 140), '1,91'],
+  ])('asks before it removes rights that %s lacks', async (_, setup, left) => {
     const app = await openRole(setup)
     await app.fill('pages.system.roleName', 'Chef')
     await app.tap('common.confirm')

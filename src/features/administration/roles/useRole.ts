@@ -12,10 +12,7 @@ import { grantedOf, hasHidden, rightsTree, withoutOrphans } from './rights'
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
   const isNew = !Number(old?.id)
-  /**
-   * Users can grant only rights that they hold. The operator's main account holds all. `isMainAccount` is also true for some
-   * clerks, whose `identity` isn't 1: they can grant none.
-   */
+  /** Users can grant only rights that they hold. `isMainAccount` is also true for some clerks, who can grant none. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
   const form = useForm(
@@ -34,7 +31,7 @@ export function useRole() {
   const { value, scroll, foot, faults, save } = useEditor({
     form,
     load: () => getRoleInfo({ id: old!.id }),
-    // The address may hold an outdated copy of the role, so it only fills gaps.
+    // The role in the address may be outdated, so it only fills gaps.
     fill: ({ title, state, rule_id }) => ({
       title: title || old!.title || '',
       state: Number(state) || Number(old!.state) || states.enabled,

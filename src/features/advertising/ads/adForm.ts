@@ -22,19 +22,15 @@ export interface Content {
   style: number
   /** Seconds for each picture. */
   interval: string
-  /** The place where the materials show, as `advert_site`. */
+  /** The place, as the server's `advert_site`. */
   site: number
-  /** The ids of the materials. */
   ids: readonly Id[]
 }
 /** The key in `materialUses`, which says how many materials an ad may have. */
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
 const mergedParts = inParts<Content>({ ids: byIds })
-/**
- * Merges two contents of the same style, and drops materials over the limit. If somebody has switched between pictures and videos,
- * his content is kept whole.
- */
+/** Drops materials over the limit. If somebody has switched between pictures and videos, his content is kept whole. */
 export const mergedContent = byKind<Content>(
   ({ style }) => style,
   (mine, base, theirs, onConflict) => {
@@ -42,7 +38,7 @@ export const mergedContent = byKind<Content>(
     const most = Math.max(materialUses[materialUse(content)].most, theirs.ids.length)
     if (content.ids.length <= most) return content
     onConflict()
-    return { ...content, ids: content.ids.slice(0, most) } // the last ones are those that the user has added
+    return { ...content, ids: content.ids.slice(0, most) } // the last ones were added by the user
   },
 )
 /** Values that depend on each other share a field, to be merged together. */
@@ -91,7 +87,7 @@ export function withStyle(content: Content, style: number, kind: AdKind): Conten
   return { style, interval: '', site, ids: [] }
 }
 
-/** The server's fields, without id, owner and kind. `materials` are the ids to send. */
+/** The server's fields, without id, owner and kind. `materials` replaces `content.ids`. */
 export function storedAd({ name, content, schedule, priority, machines }: AdForm, materials: readonly Id[]) {
   const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
   return {

@@ -17,12 +17,12 @@ const photoPlace = (number: number): Place => ({
   name: () => t('own.advertisingPhotoDetail.photoPlace', [number]),
 })
 
-/** There are two kinds of ads, each with its own pages: ad plans (pictures or videos) and photo ads. */
+/** A kind of ads, with its own pages: ad plans (pictures or videos) or photo ads. */
 export interface AdKind {
   /** The server's `advert_type`. */
   type: number
   editor: PageAddress
-  /** `change` is needed to start and pause an ad. */
+  /** `change`: to start and pause ads. */
   rights: Record<'add' | 'edit' | 'change' | 'remove', Grant>
   texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
   places: readonly Place[]

@@ -57,7 +57,7 @@ describe('the list', () => {
     [plans, 'Summer', 'pages.advertisement.pause', 4],
     [plans, 'Winter', 'pages.advertisement.put', 2],
     [photos, 'Poster', 'pages.advertisement.pause', 4],
-  ] as const)('starts and pauses ads: in %s, "%s" by %s', async (list, name, action, state) => {
+  ] as const)('starts or pauses an ad: in %s, "%s" with "%s"', async (list, name, action, state) => {
     const app = await openApp(list, { adverts: many })
     await app.tap(name)
     await app.tap(action)
@@ -166,7 +166,7 @@ describe('an unchanged ad is saved', () => {
     expect(await save(await edit({ source_id: '3,99' }, { materials: [] }))).toMatchObject({ advert_source_id: '3,99' })
   })
 
-  it('with its pictures unchanged if the library fails to load, which is reported', async () => {
+  it('with its pictures unchanged if the library fails to load', async () => {
     let isDown = true
     const app = await edit(
       { source_id: '3,99' },
@@ -228,7 +228,7 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
 it.each([
   [{}, '机器已停用'],
   [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'], // a photo ad doesn't show the server's reason
-] as const)('reports that the server refuses the ad %j: "%s"', async (stored, said) => {
+] as const)('reports a refusal of the ad %j as "%s"', async (stored, said) => {
   const app = await edit(stored)
   app.hold(saving).reply({ state: 0, msg: '机器已停用' })
   await app.tap('common.confirm')
@@ -274,7 +274,7 @@ describe('while a colleague changes the same ad', () => {
   })
 
   it.each([0, 1])(
-    "reports that the user's picture exceeds the limit if the colleague adds one, too (`advert_type` %i)",
+    'reports a conflict if both add a picture, but only one fits (`advert_type` %i)',
     async advert_type => {
       const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
       const ids = many.map(({ source_id }) => source_id).slice(2)
@@ -299,7 +299,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,3' })
   })
 
-  it("reports that the user's pictures are lost if the colleague switches to videos, before anything is saved", async () => {
+  it('reports a conflict if the user adds a picture, and the colleague switches to videos', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -311,7 +311,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
 
-  it('reports the same loss if the colleague switches to videos while the user is choosing pictures', async () => {
+  it('reports a conflict if the colleague switches to videos while the user is choosing pictures', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })

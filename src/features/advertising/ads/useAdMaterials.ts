@@ -6,7 +6,7 @@ import { useReading } from '@/shared/page/useReading'
 import type { LoadState } from '@/ui/loadState'
 import type { AdKind } from './adKind'
 
-/** The materials of an ad. Its record contains only their ids, so the rest comes from the library. */
+/** The materials of an ad. The ad contains only their ids, so the rest comes from the library. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
   const library = useReading(() => getMaterialList(), { keeps: true, again: byItself => readLibrary(byItself) })
   /** The user's choice, until the library has reloaded. */
@@ -31,7 +31,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
-  /** The ids in the order of the library. A photo ad keeps deleted materials, as the last ones. A plan drops them. */
+  /** The ids in the order of the library. Deleted materials come last or, in a plan, are dropped. */
   function inOrder(): readonly Id[] {
     const known = found.value.map(({ source_id }) => source_id)
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
@@ -41,7 +41,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     found,
     choose,
     count: computed(() => (!keepsMissing && loadState.value === 'ready' && found.value.length) || ids().length),
-    /** The ids to send. They stay as they are if the library is empty or hasn't loaded: all materials may still exist. */
+    /** The ids to send. Drops none if the library is empty or hasn't loaded: the materials may still exist. */
     toSave: (): readonly Id[] =>
       (keepsMissing && !isChosenHere) || loadState.value !== 'ready' || !library.value.value?.length
         ? ids()

@@ -11,7 +11,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { styles } from './adForm'
 import { useAdKind } from './adKind'
 
-/** The second row of tabs, which divides the ads of a state by style. */
+/** The second row of tabs. */
 export const styleTabs = [
   { name: 'common.all', style: 0 },
   { name: 'common.image', style: styles.pictures },
@@ -40,7 +40,7 @@ export function useAds() {
   })
   onPageShow(() => void list.reload())
 
-  // The list's tab combines both rows of tabs.
+  // `list.tab` combines both rows of tabs.
   const stateTab = computed({
     get: () => Math.floor(list.tab.value / styleTabs.length),
     set: tab => void (list.tab.value = tab * styleTabs.length + styleTab.value),
@@ -77,7 +77,7 @@ export function useAds() {
     search,
     ...actions,
     mayAdd: checkOperatePermission(rights.add),
-    /** Until the priorities in use are known, a new ad might begin with one of them. */
+    /** A new ad begins with a free priority, so those in use must be known. */
     canAdd: list.isRead,
     add: () => edit(),
   }

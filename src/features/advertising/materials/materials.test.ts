@@ -158,7 +158,7 @@ describe('the library', () => {
     expect(app.isMarked('图片2')).toBe(true)
   })
 
-  it('deletes selected materials of several pages, and leaves an emptied page', async () => {
+  it('deletes selected materials of several pages, and shows the page before an emptied one', async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 13) })
     await app.tap('common.image')
     await app.tap('common.edit')
@@ -196,10 +196,7 @@ describe('an upload', () => {
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
-  /**
-   * Opens the library. `pick` then chooses `files`, and `unfit` ones, which the phone can't read. The server stores each file under
-   * its name.
-   */
+  /** Opens the library. `pick` then chooses `files` and `unfit`, which the phone can't read. */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],
@@ -245,7 +242,7 @@ describe('an upload', () => {
     expect(app.sent(entered)).toMatchObject({ type: '1', agent_id: '7', url: '/a.png,/c.png' })
   })
 
-  it('adds again only the files that the library lacks after a lost reply', async () => {
+  it('after a lost reply, adds only the files that the library lacks', async () => {
     for (const [lacking, again] of [
       ['/b.png', ['/a.png,/b.png,/c.png', '/b.png']],
       ['', ['/a.png,/b.png,/c.png']],
@@ -265,7 +262,7 @@ describe('an upload', () => {
     }
   })
 
-  it('adds no file again after a lost reply while the library refuses to load', async () => {
+  it('after a lost reply, adds nothing until the library has loaded', async () => {
     let looks = 0
     const app = await open(three, {
       [entered]({ world, fields }) {
@@ -298,7 +295,7 @@ describe('an upload', () => {
     expect(app.canTap('components.upload.video')).toBe(true)
   })
 
-  it('uploads no file twice if adding them to the library has failed', async () => {
+  it('stores no file twice if adding the files to the library has failed', async () => {
     const app = await open(three)
     app.hold(entered).reply({ state: 0, msg: 'Busy' })
     await pick(app)
@@ -308,7 +305,7 @@ describe('an upload', () => {
     expect([app.requests(stored).length, app.world.materials.length]).toEqual([3, 3])
   })
 
-  it('can be given up after a failure', async () => {
+  it('can be cancelled after a failure', async () => {
     const app = await open(three, { [stored]: lost })
     await pick(app)
     await app.see('own.request.failed')
@@ -332,7 +329,7 @@ describe('an upload', () => {
     await expect.poll(() => app.sent(entered)).toMatchObject({ url: '/a.png,/c.png' })
   })
 
-  it('refuses a single file that is too large', async () => {
+  it('refuses a video of more than 50 MB', async () => {
     const other = await open([aFile('a.mp4', 52_428_801)])
     await other.tap('pages.advertisement.video')
     await other.tap('components.upload.video')

@@ -13,7 +13,7 @@ export interface Batch {
   paths: Map<File, string>
 }
 
-/** Stores files on the server. Returns a failure, if there was one. `onSent` receives the sent share, from 0 to 1. */
+/** Stores files on the server. Returns a failure, if any. `onSent` receives the progress, from 0 to 1. */
 async function store({ files, paths }: Batch, onSent: (share: number) => void): Promise<Answer<string> | undefined> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
   const sent = files.map(file => (paths.has(file) ? file.size : 0))
@@ -36,13 +36,12 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
   return fault
 }
 
-/** Limits how often the app loads the library (`looks`, over some 25 minutes) and adds files to it (`entries`). */
+/** How often to load the library (`looks`, over some 25 minutes) and to add files to it (`entries`). */
 const most = { looks: 30, entries: 3 }
 
 /**
- * Adds stored files to the library. After a lost reply, or if an earlier attempt may have added them (`isAgain`), it first loads
- * the library, and adds only what is missing. If that load returns state 0, it may be a refusal: the library counts as empty only if
- * it `wasEmpty` before the upload. `type`: 1 pictures, 2 videos.
+ * Adds stored files to the library. After a lost reply, and on a retry (`isAgain`), first loads the library, and adds only what is
+ * missing. `type`: 1 pictures, 2 videos.
  */
 async function addToLibrary(
   type: number,
@@ -54,6 +53,7 @@ async function addToLibrary(
   let answer: Answer<void> = isAgain ? { ok: false, msg: '', body: undefined, lost: 'failed' } : await add(paths)
   for (let looks = 0, entries = isAgain ? 0 : 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
+    // State 0 may be a refusal, so the library counts as empty only if it was before.
     const library = await orNone(getMaterialList(), [], !wasEmpty)
     if (accountKey() !== account) break // the user has signed in with another account
     if (!library.ok) continue

@@ -46,7 +46,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done) marks.toggleAll(marked, false) // the deleted materials stay listed until the reload
+    if (done) marks.toggleAll(marked, false) // they stay listed until the reload
   }
 
   return {

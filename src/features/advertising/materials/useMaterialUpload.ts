@@ -27,7 +27,7 @@ function refusalOf(file: File, video: boolean): string | undefined {
   return video ? t('own.material.videoLimit', ['50M']) : phrase('tips.uploadImgTip2', asIs('10M'))
 }
 
-/** Uploads pictures or a video to the library. `changed` runs when it may have grown. */
+/** Uploads materials. `changed` runs when the library may have grown. */
 export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean; changed: () => void }) {
   const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
   const batches = unstoredOf()
@@ -36,7 +36,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const upload = shallowReactive<Upload>({ ...batch, sent: 0 })
     return { upload, ...trackUpload(batches, library, upload) }
   }
-  /** Sends a batch. Keeps failed files, so that the user can retry them. */
+  /** Uploads a batch, and keeps failed files for a retry. */
   async function send(batch: Batch) {
     const { files, paths } = batch
     const { upload, arrived, lost } = begin(batch)
@@ -53,8 +53,8 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
   }
 
   /**
-   * Uploads files that the user picks, and names those that can't be uploaded. `pick` calls `onChosen` as soon as the user has
-   * chosen files, and `onUnfit` for each one that is unreadable.
+   * Uploads files that the user picks, and names those that can't be uploaded. `pick` calls `onChosen` before it prepares the
+   * files, and `onUnfit` for unreadable ones.
    */
   async function bring(
     video: boolean,
@@ -86,9 +86,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
   }
 
   return {
-    /** The upload in progress. */
     uploading: computed(() => uploadInFlight(batches, library)),
-    /** The number of failed files. */
     failedCount: computed(() => lostUpload(batches, library)?.files.length ?? 0),
     retry: () => send(lostUpload(batches, library)!),
     discardFailed: () => void batches.delete(library),

@@ -6,7 +6,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 
 const pageSize = 12
 
-/** The pictures or the videos of the library, in pages. Opens on the page with the first material that `opensAt` accepts. */
+/** The pictures or the videos of the library, in pages. Opens on the page of the first material that `opensAt` accepts. */
 export function useMaterials(video: () => boolean, opensAt: (material: MaterialRecord) => boolean = () => false) {
   const { all: materials, isRead, scroll, reload } = useWholeList({ load: () => getMaterialList() })
   onPageShow(() => void reload())

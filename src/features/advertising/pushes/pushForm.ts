@@ -4,10 +4,10 @@ import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { freeSchedule, readPriority, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
 
-/** A machine and one of its drinks; '' if missing. One field, because they change together. */
+/** A machine and one of its drinks; '' if missing. One form field, since they change together. */
 export interface Target {
   machine: Id
-  /** The machine's code, if the user has just chosen the machine. */
+  /** The machine's code. Missing for the stored machine. */
   code?: string
   /** The drink's `coll_goods_id`. */
   drink: Id

@@ -34,7 +34,7 @@ const world = {
 const names = /Green tea|Black tea|Espresso/
 
 describe('the list', () => {
-  it('loads pages of ten by state', async () => {
+  it('loads the pushes of the selected tab, ten a page', async () => {
     const many = Array.from({ length: 12 }, (_, n) => push({ picture_id: n + 1, picture_title: `P${n + 1}` }))
     const app = await openApp(list, { pushes: [...many, push({ picture_id: 20, picture_state: 4 })] })
     await app.scrollTo('P12')
@@ -105,7 +105,7 @@ async function pickMachine(app: App, ...taps: string[]) {
   await app.tap('common.confirm')
 }
 
-describe('an unchanged push is saved', () => {
+describe('a push that is saved unchanged stays the same', () => {
   const asRead = {
     picture_id: '7',
     picture_title: 'Summer',
@@ -141,12 +141,12 @@ describe('an unchanged push is saved', () => {
   })
 })
 
-it('keeps several stored pictures, although only one can be chosen', () => {
+it('keeps all stored pictures of a push', () => {
   const stored = { ...push(), picture_source_id: '3,1', url_path: '' }
   expect(storedPush(readPush(stored, [])).picture_source_id).toBe('3,1')
 })
 
-describe('a push that a colleague moves to another machine', () => {
+describe('a save after a colleague has moved the push to another machine', () => {
   const moved = { picture_machine_id: 44, picture_goods_id: 3 }
   it("keeps the colleague's machine and drink", async () => {
     const app = await edit()
@@ -155,7 +155,7 @@ describe('a push that a colleague moves to another machine', () => {
     Object.assign(app.world.pushes[0]!, moved)
     expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
   })
-  it("keeps the colleague's machine, drink and picture, even if the user has confirmed the old ones", async () => {
+  it("keeps the colleague's machine, drink and picture if the user has only confirmed the old ones", async () => {
     const app = await edit()
     await pickMachine(app)
     await app.tap('common.image')
@@ -177,7 +177,7 @@ describe('a push that a colleague moves to another machine', () => {
 })
 
 describe('the drinks of a push', () => {
-  it('allow another choice once the first is deselected', async () => {
+  it('are disabled until the selected one is deselected', async () => {
     const app = await edit()
     await app.see('Green tea')
     expect([app.marked(names), app.canTap('Green tea')]).toEqual([['Black tea'], false])

@@ -13,7 +13,7 @@ import { mayPush } from './mayPush'
 import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
 
-/** Edits a push, which advertises a drink on the screen of a machine. The server checks for missing fields, not the app. */
+/** Edits a push, an ad for a drink. The server checks for missing fields, not the app. */
 export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')

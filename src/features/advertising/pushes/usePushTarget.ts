@@ -11,9 +11,9 @@ import type { PushForm } from './pushForm'
 
 const families = [allMachineDev.coffeeType, allMachineDev.milkTeaType]
 
-/** The machine of a push, and its drinks. */
+/** Chooses the machine and the drink of a push. */
 export function usePushTarget(form: PushForm) {
-  /** The drinks of a machine that the user has just chosen. Those of the stored machine come with the push. */
+  /** The drinks of a newly chosen machine. Those of the stored machine come with the push. */
   const newDrinks = useReading(async () => {
     const answer = await getCollocation({ code: form.target.code })
     if (!answer.ok && answer.msg) toast(answer.msg, { duration: 2000 })
@@ -40,7 +40,7 @@ export function usePushTarget(form: PushForm) {
     loadState: computed((): LoadState => (form.target.code === undefined ? 'ready' : newDrinks.loadState.value)),
     readDrinks: newDrinks.read,
     isPushed,
-    /** Whether a drink is selected. Only one can be. */
+    /** Whether a drink is selected, which disables the others. */
     isChosen: computed(() => drinks.value.some(isPushed)),
     toggle(drink: CollocationRecord) {
       form.target = { ...form.target, drink: isPushed(drink) ? '' : drink.coll_goods_id }

@@ -7,10 +7,9 @@ import { fleetRecords } from '../../../../stand-in/records/machines'
 import { amountsIn } from '../../../../tests/amounts'
 
 const path = '/nomall/goods/collocation_update'
-/** One machine of each model of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
+/** The machines of milk tea (5) and coffee (8), two of each model. The first drink of machine 266 has the id 266000. */
 const mixing = fleetRecords().machines.filter(machine => [5, 8].includes(machine.machine_has_type))
 type Machine = (typeof mixing)[number]
-/** The machine of a model. */
 const ofModel = (model: number) => mixing.find(machine => machine.machine_has_dev === model)!
 
 const addressOf = (machine: Machine, drink?: number): PagePath => {
@@ -25,7 +24,7 @@ const addressOf = (machine: Machine, drink?: number): PagePath => {
   return `/managementItem_5/channelDetail/${page}?${new URLSearchParams(query)}`
 }
 
-/** What a save without a change must keep of a stored drink. */
+/** The fields of a drink that must survive a save without changes. */
 const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => {
   const { channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state } = drink
   return {
@@ -96,7 +95,7 @@ it('changes the sweetness of a milk tea, and keeps its recipe', async () => {
   await app.fill('pages.machine.lessSweet', '2,5')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
-  const before = app.world.drinks[266]![1]! // another drink, which had the same recipe
+  const before = app.world.drinks[266]![1]! // another drink with the same recipe
   expect(sentPart<{ type_set: unknown }>(app, 'sweet').type_set).toEqual(
     ['10.00', '15.00', '25.00', '0.00'].map(time => ({ time })),
   )
@@ -112,7 +111,7 @@ it('reloads the drink once a save from an earlier visit to the page has ended', 
   await app.see('Another name')
 })
 
-it('moves ingredients by buttons, which name them and keep the focus', async () => {
+it('moves an ingredient by a button, which keeps the focus', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.makeSet')
   const lanes = () => app.rows(/^\d+ .+/)
@@ -122,7 +121,7 @@ it('moves ingredients by buttons, which name them and keep the focus', async () 
   expect(document.activeElement).toBe(app.element(`下移${first}`))
 })
 
-it('shows a stored half portion, although only whole ones can be entered', async () => {
+it('shows a stored half portion in a field for whole ones', async () => {
   const machine = ofModel(allMachineDev.milkTeaX)
   const app = await openApp(addressOf(machine, machine.machine_id * 1000))
   await app.tap('pages.machine.sweetSet')
@@ -134,7 +133,7 @@ it('shows a stored half portion, although only whole ones can be entered', async
   )
 })
 
-it('copies a preset again after a change, and clears the amounts with the first option', async () => {
+it('copies a preset again after the user has changed an amount', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.sweetSet')
   const copy = async (preset?: string) => {
@@ -144,7 +143,7 @@ it('copies a preset again after a change, and clears the amounts with the first 
     await app.tap('common.confirm')
   }
   const amount = () => app.value('pages.machine.normalSweet')
-  await copy()
+  await copy() // no preset: clears the amounts
   expect(amount()).toBe('0')
   await copy('Standard sweetness')
   expect(amount()).toBe('2')
@@ -154,7 +153,7 @@ it('copies a preset again after a change, and clears the amounts with the first 
 })
 
 it('applies an amount only once it is typed completely', async () => {
-  // With normal ice, the drink has 20 ml less of the pearls. If "1" were applied before "10", that would become 10 ml.
+  // Normal ice takes 20 ml off the pearls, at most all of them. Applying the "1" of "10" would lower that to 10 ml.
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')
@@ -164,7 +163,7 @@ it('applies an amount only once it is typed completely', async () => {
   expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })
 })
 
-it('refuses a drink that would overflow with more ice, and names that setting', async () => {
+it('refuses a temperature that adds more ice than it takes off the recipe', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.temperatureSet')
   await app.fill('pages.machine.moreIce', '5')

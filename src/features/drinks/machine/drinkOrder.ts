@@ -8,7 +8,6 @@ export function inOrder(drinks: readonly CollocationRecord[], order: readonly Id
   return [...placed, ...drinks.slice(0, count).filter(drink => !placed.includes(drink))]
 }
 
-/** Moves an element to another position. */
 export function withMove<One>(all: readonly One[], from: number, to: number): One[] {
   const rest = all.toSpliced(from, 1)
   rest.splice(to, 0, all[from]!)

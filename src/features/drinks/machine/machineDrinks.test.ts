@@ -23,7 +23,7 @@ const lane = (channel_name: string, goods_title: string) =>
     goods_title,
     goods_id: 9,
   })
-/** A base lane. A milk-tea machine makes nothing unless one has goods. */
+/** A milk-tea machine makes nothing unless a base lane has goods. */
 const base = lane('12', 'Black tea')
 const menu = [aDrink(7001, 'Pearl tea'), aDrink(7002, 'Cocoa', { state: 0 }), aDrink(7003, 'Green tea')]
 
@@ -61,7 +61,7 @@ async function openDrinks(...given: Parameters<typeof open>) {
 }
 const titles = (app: Awaited<ReturnType<typeof open>>) => app.rows(/Pearl tea|Green tea|Cocoa|Tea \d+/)
 
-describe('the drinks of a milk-tea machine', () => {
+describe('the drinks tab of a milk-tea machine', () => {
   const waitForLanes = async () => {
     const app = await open()
     const late = app.hold(lanesPath)
@@ -70,12 +70,12 @@ describe('the drinks of a milk-tea machine', () => {
     return { app, late }
   }
   const lanesReply = { state: 1, data: { list: [{ channel_id: 1, new_channel_name: '12', channel_goods_id: 9 }] } }
-  it('show once the lanes have loaded, if a base lane has goods', async () => {
+  it('opens once the lanes have loaded, if a base lane has goods', async () => {
     const { app, late } = await waitForLanes()
     late.reply(lanesReply)
     await app.see('Pearl tea')
   })
-  it('stay closed if the lanes fail to load, until the user taps the drinks tab again', async () => {
+  it('stays closed if the lanes fail to load, until the user taps it again', async () => {
     const { app, late } = await waitForLanes()
     late.lose()
     await app.see('tips.loadFail')
@@ -85,7 +85,7 @@ describe('the drinks of a milk-tea machine', () => {
     await app.tap('operate.recipeList')
     await app.see('Pearl tea')
   })
-  it('stay closed if the user opens a lane while the lanes reload', async () => {
+  it('stays closed if the user opens a lane while the lanes reload', async () => {
     const app = await open()
     await app.tap('Black tea')
     await app.at('managementItem_5/channelDetail/channelDetail')
@@ -99,7 +99,7 @@ describe('the drinks of a milk-tea machine', () => {
     await app.see('Black tea')
     expect(app.shows('Pearl tea')).toBe(false)
   })
-  it('stay closed if no base lane has goods', async () => {
+  it('stays closed if no base lane has goods', async () => {
     const app = await open({ lanes: [lane('01', 'Cups')] })
     await app.tap('operate.recipeList')
     await app.see('pages.machine.unbindBaseMaterial')
@@ -124,7 +124,7 @@ describe('one drink', () => {
     await app.tap('common.confirm')
     await app.miss('Cocoa')
   })
-  it('stays unchanged if the server refuses', async () => {
+  it('stays in the list if the server refuses to disable it', async () => {
     const app = await openDrinks({}, { replies: { [change]: () => ({ state: 0 }) } })
     await app.tap('Pearl tea')
     await app.tap('common.disable')
@@ -154,7 +154,7 @@ it('changes several drinks together, and requires a selection', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
-it("selects all drinks at once, even those that don't show yet, and after disabling them deselects no others", async () => {
+it("selects all drinks, even those that don't show yet, and keeps a selection made during the save", async () => {
   const app = await openDrinks({ own: Array.from({ length: 17 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`)) })
   await app.tap('common.batchOperation')
   await app.tap('common.selectAll')
@@ -231,7 +231,7 @@ describe('sorting drinks', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
-  it("works with a mouse, and doesn't ignore the tap after a drag", async () => {
+  it('works with a mouse, and reacts to the next tap', async () => {
     const app = await startSorting()
     await userEvent.dragAndDrop(places()[0]!, places()[2]!)
     await expect.poll(() => titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
@@ -239,7 +239,7 @@ describe('sorting drinks', () => {
     expect(titles(app)).toEqual(['Green tea', 'Cocoa', 'Pearl tea'])
   })
 
-  it('scrolls the list while a drink is dragged at its end, and drags nothing if the finger moves at once', async () => {
+  it('scrolls if the finger moves at once, and while a drink is dragged at the bottom', async () => {
     const app = await startSorting(many)
     await swipe(() => places()[4]!, [{ by: { y: -200 } }], { stop: 100 })
     await expect.poll(() => app.list().scrollTop).toBeGreaterThan(100)
@@ -274,7 +274,7 @@ describe('sorting drinks', () => {
       await app.settled()
       expect(titles(app)).toEqual(before)
     })
-    it('if the user goes back, which also removes the dragged tile', async () => {
+    it('if the user goes back', async () => {
       const app = await startDragging()
       await app.back()
       await expect.poll(places).toEqual([])
@@ -285,7 +285,7 @@ describe('sorting drinks', () => {
     })
   })
 
-  it('moves drinks by buttons, keeps the focus on the moved drink, and restores the order on cancel', async () => {
+  it('moves drinks by buttons, and restores the order on cancel', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
@@ -298,7 +298,7 @@ describe('sorting drinks', () => {
     expect(app.requests(sort)).toEqual([])
   })
 
-  it('appends further drinks when the user reaches the end', async () => {
+  it('keeps the new order when further drinks appear at the end', async () => {
     const app = await startSorting(many)
     await app.tap('上移Tea 2')
     expect(titles(app)).toHaveLength(15)
@@ -322,7 +322,7 @@ describe('sorting drinks', () => {
   it('still shows the new order if the list fails to reload after the save', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
-    const late = app.hold('/dev') // the list
+    const late = app.hold('/dev') // the list of drinks
     await app.tap('common.save')
     late.lose()
     await app.see('own.list.retry')
@@ -360,7 +360,7 @@ describe('the lanes', () => {
     await app.tap('pages.machine.pasteToOtherMachine')
     late.lose()
     await app.see('tips.loadFail')
-    app.world.lanes[7]![1]!.goods_id = 4 // the current goods are copied
+    app.world.lanes[7]![1]!.goods_id = 4 // a colleague's change, which must be copied
     await app.tap('pages.machine.pasteToOtherMachine')
     await app.at(picker)
     expect(JSON.parse(app.query().copy_msg!)).toMatchObject({ goods_ids: [4, 9] })
@@ -411,7 +411,7 @@ describe('the latte art of a coffee machine', () => {
     await app.see('Busy')
     expect(app.requests(save)).toHaveLength(1)
   })
-  it('counts as changed only where it differs from the last save', async () => {
+  it("keeps a colleague's price if the user has not changed it since the last save", async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     const [machine] = app.world.machines
     async function saveAs(price: string) {
@@ -424,7 +424,7 @@ describe('the latte art of a coffee machine', () => {
     await saveAs(former)
 
     await saveAs('6')
-    machine!.stamp_price = 7 // a colleague's
+    machine!.stamp_price = 7 // a colleague's change
     await app.tap('印花图片2')
     await app.tap('pages.advertisement.selectFromAlbum')
     await app.tap('common.save')

@@ -11,7 +11,7 @@ export const hasBase = (lanes: readonly ChannelRecord[], model: number): boolean
     lane => baseChannel(model).includes(lane.new_channel_name) && Number(lane.channel_id) !== 0 && hasGoods(lane),
   )
 
-/** The lanes to copy to other machines of the model, without the first four, which hold supplies. */
+/** The lanes to copy to other machines. The first four stay out: they hold supplies. */
 export function laneCopy(
   { machine_type, machine_dev, machine_id }: Pick<QueriedMachine, 'machine_type' | 'machine_dev' | 'machine_id'>,
   lanes: readonly ChannelRecord[],

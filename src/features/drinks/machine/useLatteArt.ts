@@ -13,15 +13,15 @@ import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
-/** The slots of a machine without pictures. */
+/** The slots for pictures, all empty. */
 const noPictures = Array<string>(18).fill('')
 
-/** A machine's stored latte art. The price is missing if the list of machines has none. */
 interface Stored {
+  /** Missing if the list of machines has none. */
   price?: string
   pictures: string[]
 }
-/** `hadPictures`: the machine had some. If the server now refuses them, the load fails, instead of returning none. */
+/** State 0 means that there are no pictures. But if the machine `hadPictures`, it is a refusal. */
 async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures?: boolean): Promise<Answer<Stored>> {
   const all = { keyword: '', machine_type: '', machine_group: '', machine_state: 0, page: 1 }
   const [paths, machines] = await Promise.all([

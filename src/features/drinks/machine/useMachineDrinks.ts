@@ -13,10 +13,9 @@ import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { inOrder, withMove } from './drinkOrder'
 
-/** How many drinks show at first, and how many more each time the user reaches the end. */
+/** How many drinks show at first, and how many are added when the user reaches the end. */
 const step = 15
 
-/** The drinks of a machine. The user changes them one by one or together, and sorts them. */
 export function useMachineDrinks(machine: QueriedMachine) {
   const { machine_code, machine_type } = machine
   const editor =
@@ -26,7 +25,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
 
   const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
   const count = ref(step)
-  /** The ids of the drinks in the order that the user gives them. Empty unless he sorts. */
+  /** The ids of the drinks in the user's order. Empty unless he sorts. */
   const order = shallowRef<readonly Id[]>([])
   const drinks = computed(() => inOrder(list.rows.value, order.value, count.value))
   const scroll = computed(() => ({
@@ -50,7 +49,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     },
     'own.move.begin',
   )
-  /** The new order was sent. It shows, and can be changed, until the list has reloaded. */
+  /** The new order was sent, so sorting ends once the list has reloaded. */
   let isOrderSent = false
   watch(list.all, () => isOrderSent && toggleSorting(false))
 

@@ -29,7 +29,7 @@ export function useMachineLanes(machine: QueriedMachine) {
       ...machineName(machine),
     })
 
-  /** Whether the hint about copying shows, and whether "Don't show again" is checked. */
+  /** The hint about copying, and its checkbox "Don't show again". */
   const showsHint = ref(false)
   const hidesHint = ref(false)
   const isOnTop = useOnTop()
@@ -57,7 +57,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   return {
     sections,
     reading,
-    /** Whether the lanes have loaded, and the last reload succeeded. */
+    /** Whether the last load succeeded. */
     isKnown: computed(() => isRead.value && !failed.value),
     read,
     scroll,

@@ -27,10 +27,7 @@ export function useMachineTabs() {
     read()
   }
 
-  /**
-   * The user has tapped the drinks tab of a milk-tea machine. It opens once the lanes have loaded, if a base lane has goods. A failed
-   * load, or another action of the user's, resets this.
-   */
+  /** Whether to open the drinks tab once the lanes have loaded. A milk-tea machine shows it only if a base lane has goods. */
   const wantsDrinks = ref(false)
   const forget = () => void (wantsDrinks.value = false)
   onPageHide(forget)

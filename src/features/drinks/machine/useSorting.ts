@@ -3,17 +3,17 @@ import { followFingers, followMouse, type Finger, type Gesture } from '@/ui/fing
 import { scrollBehavior } from '@/ui/units'
 import { withMove } from './drinkOrder'
 
-/** How long a finger must rest on a tile to drag it, in ms, and how far it may move meanwhile, in px. */
+/** To drag a tile, a finger must first rest on it: so many ms, within so many px. */
 const [rest, stray] = [150, 5]
-/** Dragging this close to an end of the list scrolls it, in px. */
+/** Dragging within so many px of the top or bottom scrolls the list. */
 const edge = 80
 
 /**
- * Sorts tiles by dragging, with a mouse or a finger. A finger has to rest on the tile first; if it moves at once, it scrolls. Put
- * an element into a `ScrollList`, render only the tiles in it, in the order of `shown`, and bind `events` to it.
+ * Sorts tiles by dragging. A finger must rest on a tile first, otherwise it scrolls. Inside a `ScrollList`, bind `events` to an
+ * element that contains only the tiles, in the order of `shown`.
  */
 export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number, to: number) => void) {
-  /** The dragged row, and its current position. */
+  /** The dragged row, and its new index. */
   const drag = shallowRef<{ row: Row; to: number }>()
   const shown = computed(() => {
     if (!drag.value) return rows()
@@ -21,11 +21,10 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
     return withMove(rows(), rows().indexOf(row), to)
   })
 
-  /** The touched tile, the finger's start and current position, and the offset of the tile's corner from the finger. */
   let tile: HTMLElement | undefined
-  let from: Finger
+  let from: Finger // where the finger started
   let finger: Finger
-  let grip: Finger
+  let grip: Finger // from the finger to the tile's corner
   let list: Element
   let resting: ReturnType<typeof setTimeout> | undefined
   let scrolling: ReturnType<typeof setInterval> | undefined
@@ -49,7 +48,7 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
       one.animate({ transform: [shift(placeOf(one), place), 'none'] }, { duration: 150, composite: 'add' })
   }
 
-  /** Moves the tile with the finger. Once its centre is over another place, the tiles in between make room. */
+  /** Moves the tile with the finger. The other tiles make room where its centre is. */
   function carry() {
     placeTile()
     const { row, to: before } = drag.value!

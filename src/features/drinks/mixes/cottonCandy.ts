@@ -3,7 +3,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import { amountOf, percentOf } from '@/domain/prices'
 import type { DrinkGoods } from '@/shared/drinks/goods'
 
-/** The shapes of a cotton candy, in the order of the machine's numbers from 1. `steps`: how many sugars a shape takes. */
+/** In the order of the machine's numbers, from 1. `steps`: how many sugars the shape takes. */
 export const shapes = [
   { name: 'pages.goods.shape1', steps: 1 },
   { name: 'pages.goods.shape2', steps: 2 },

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
 import { suggestedLanes, iceCreamOf } from './iceCream'
 
-/** A lane with its retail, discount, member and cost price. */
 const lane = (title: string, retail: unknown, discount: unknown = 0, member: unknown = 0, cost: unknown = 0) =>
   ({
     channel_goods_title: title,
@@ -12,14 +11,14 @@ const lane = (title: string, retail: unknown, discount: unknown = 0, member: unk
     channel_goods_cost_price: cost,
   }) as ChannelRecord
 
-// The expected prices: retail, discount, the discount price in percent, member, cost.
+// The expected prices: retail, discount, discount in percent, member, cost.
 it.each([
   ['a lane without a discount counts in full', [lane('A', 10, 8), lane('B', 5)], 'A+B', '15.00 13.00 86.67 13.00 0.00'],
   ['no discount at all', [lane('A', 10), lane('B', 5)], 'A+B', '15.00 0.00 0.00 0.00 0.00'],
   ['members pay less for one lane', [lane('A', 10, 8, 7), lane('B', 5, 4)], 'A+B', '15.00 12.00 80.00 11.00 0.00'],
   ['only members pay less', [lane('A', 10, 0, 9), lane('B', 5)], 'A+B', '15.00 0.00 0.00 14.00 0.00'],
   [
-    'prices as texts, and sums that floating-point numbers miss',
+    'prices as texts, and sums that floats get wrong',
     [lane('A', '0.10', 0, 0, 1.1), lane('B', 0.2, 0, 0, 2.2)],
     'A+B',
     '0.30 0.00 0.00 0.00 3.30',
@@ -31,8 +30,7 @@ it.each([
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
 })
 
-// The first and the last lane can't be mixed. The others form two columns, the first one of three lanes. Each additional space stands
-// for a lane without goods.
+// The columns: lanes 2 to 4, and the rest without the last. Each additional space is a lane without goods.
 it.each([
   ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
   ['Ice Berry Cocoa Mint   Cups', 'Berry'],

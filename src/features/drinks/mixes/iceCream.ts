@@ -13,7 +13,7 @@ const member: PriceOf = lane => lane.channel_goods_member_price
 export function iceCreamOf(
   lanes: readonly ChannelRecord[],
 ): Pick<DrinkGoods, 'title' | 'cost' | 'price' | 'discount' | 'rate' | 'member'> {
-  /** Adds up the first of these prices that each lane has. */
+  /** The sum of all lanes. Each counts with the first of these prices that it has. */
   const sum = (...prices: PriceOf[]) =>
     plus(...lanes.map(lane => money2(prices.map(price => price(lane)).find(Number))))
   const price = sum(retail)

@@ -1,7 +1,7 @@
 import type { Id } from '@/api/records'
 import { usePageQuery } from '@/navigation/pageStack'
 
-/** The editor's task: add the operator's first mix, add or change another one, or show one that the machine came with. */
+/** The editor's task: add the operator's first mix, add another or change one, or only show one. */
 export const mixTasks = { first: 1, own: 2, view: 3 } as const
 
 /** The request that the list of mixes passes to an editor, as `msg` in the address. */
@@ -19,7 +19,7 @@ export interface CollocationEditRequest {
   colImg?: string | undefined
 }
 
-/** The request in the editor's address, with defaults; undefined if there is none. */
+/** The request in the editor's address, with defaults. */
 export function useMixRequest() {
   const asked = usePageQuery().json<Partial<CollocationEditRequest>>('msg')
   if (!asked?.machineId) return undefined

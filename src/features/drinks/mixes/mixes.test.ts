@@ -19,7 +19,7 @@ const fillings = ['Ice', 'Berry', 'Cocoa', 'Mango', 'Nuts', 'Oats', 'Mint', 'Cup
 const lanes = fillings.map((goods_title, n) =>
   aLane({ channel_id: 7001 + n, goods_id: n + 1, goods_title, goods_price: n + 1 }),
 )
-/** A machine of a family, 3 ice cream or 14 cotton candy. `own` are the mixes that the operator has added. */
+/** `family`: 3 ice cream, 14 cotton candy. `own`: the mixes that the operator has added. */
 const world = (family: number, own?: Partial<Drink>[]) => ({
   machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: family })],
   lanes: { 7: lanes },
@@ -44,7 +44,7 @@ async function pick(app: App, row: string, goods: string) {
   await app.tap(goods)
   await app.tap('common.confirm')
 }
-/** What the list asks of the editor. `isChange`: 1 and 2 edit a mix, 3 only shows it. */
+/** The list's request to the editor. `isChange`: 2 edits a mix, 3 only shows it. */
 const requestOf = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
 
 describe('an ice-cream machine', () => {
@@ -99,7 +99,7 @@ describe('an ice-cream machine', () => {
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    app.hold('/dev') // the list
+    app.hold('/dev') // the list of mixes
     await app.at(list)
     await app.tap('Old')
     await app.tap('common.edit')
@@ -124,7 +124,7 @@ describe('an ice-cream machine', () => {
     expect(app.requests(saveIceCream)).toHaveLength(1)
   })
 
-  it('only shows the mixes that it came with, and lets nobody change them', async () => {
+  it('shows the mixes that it came with, but lets nobody change them', async () => {
     const app = await open(3)
     await app.tap('Berry+Oats')
     expect(app.shows('common.delete')).toBe(false)
@@ -236,7 +236,7 @@ describe('a cotton-candy machine', () => {
     expect(app.world.drinks[7]).toHaveLength(1)
   })
 
-  it('adds a cotton candy despite a lost reply, without a claim that it failed', async () => {
+  it('reports a lost reply, and asks before it adds the cotton candy again', async () => {
     const app = await open(14, { own: [] })
     await app.tap('pages.machine.addNewFormula')
     await pick(app, 'pages.goods.changeGoods', 'Cloud')

@@ -16,7 +16,7 @@ export interface Mix extends ListedDrink {
 /** Whether the operator has set it up. Mixes that the machine came with are read-only. */
 export const isOwn = ({ id }: Pick<Mix, 'id'>): boolean => Number(id) !== 0
 
-/** The pictures of mixes that machines come with are always on the platform's server, at `baseUrl`. */
+/** Pictures of mixes that the machine came with are on the platform's server, `baseUrl`. */
 export const pictureOf = (cover: string, own: boolean): string => cover && (own ? imgUrl : baseUrl) + cover
 
 export function iceCreamMix(record: CollocationRecord, at: number): Mix {

@@ -12,7 +12,7 @@ import { useForm } from '@/shared/page/useForm'
 import { columnsOf, suggestedLanes, iceCreamOf } from './iceCream'
 import { mixTasks, type MixRequest } from './mixRequest'
 
-/** Edits an ice cream, which is mixed from the goods of several lanes. The user checks these lanes. */
+/** Edits an ice cream: the lanes that it is mixed from, and its picture. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
   const form = useForm<{ ticked: readonly string[]; picture: string }>(
@@ -39,7 +39,7 @@ export function useIceCream(request: MixRequest) {
     load,
     fill({ lanes, mix }) {
       if (mix) return { ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' }
-      // A suggestion for a new ice cream stays, even if the lanes' goods have changed.
+      // Suggests lanes only once: the reload before a save must not replace them.
       return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: suggestedLanes(lanes).map(idOf) }
     },
     about: Number(colId) ? ['mix', colId] : undefined,

@@ -61,14 +61,14 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** How many goods the category or the tag has by the server's count. NaN if the server returns no count. */
+  /** The server's count of goods in the category or the tag; NaN if missing. */
   async function counted(): Promise<number> {
     const row = cate_id
       ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))
       : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
     return Number(row?.count)
   }
-  /** A save replaces all goods of the category or the tag. So this loads them all, since some may not be on a loaded page. */
+  /** Loads all goods of the category or the tag, since a save replaces them all. */
   async function readBelonging(): Promise<Answer<void>> {
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),

@@ -34,7 +34,7 @@ it('renames a category', async () => {
   expect(app.sent(update)).not.toHaveProperty('cate_img')
 })
 
-it("keeps a new name and a colleague's new picture if the category is opened again before the list has reloaded", async () => {
+it("keeps the user's and a colleague's changes if the category is opened again before the list has reloaded", async () => {
   const app = await open()
   await app.tap('Coffee')
   await app.tap('common.edit')

@@ -9,16 +9,13 @@ const rules: Config = {
   FORBID_ATTR: ['id', 'name', 'popover', 'popovertarget', 'popovertargetaction', 'tabindex', 'background'],
 }
 
-/** Removes everything from an HTML text that could run, take input or appear outside its frame, `RichText`. */
+/** Removes HTML that could run, take input or leave its frame, `RichText`. */
 export const cleanText = (html: string): string => DOMPurify.sanitize(html, rules)
 
 /** Whether a style may load something. A custom property (`--x`) may hide an address. */
 const loads = (name: string, value: string) => name.startsWith('--') || /\b(url|src|image-set)\(/.test(value)
 
-/**
- * The cleaned elements, to be shown. Their author learns nothing about the reader: pictures load without a referrer, styles load
- * nothing.
- */
+/** Cleans HTML to be shown. To protect the reader, pictures load without a referrer, and styles load nothing. */
 export function cleanHtml(html: string): DocumentFragment {
   const text = DOMPurify.sanitize(html, { ...rules, RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment()
   for (const picture of text.querySelectorAll('img')) picture.referrerPolicy = 'no-referrer'

@@ -113,7 +113,7 @@ describe('a malicious description neither runs a script nor covers the app', () 
   it('in the address of the preview', async () => {
     const app = await openApp(`/managementItem_3/preview/preview?rich=${encodeURIComponent(nasty)}`)
     await app.see('Link')
-    document.querySelector<HTMLElement>('.page:not(.under) a')!.click() // something covers it, so a finger couldn't tap it
+    document.querySelector<HTMLElement>('.page:not(.under) a')!.click() // covered, so a finger couldn't tap it
     await app.settled()
     check()
   })

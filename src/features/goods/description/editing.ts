@@ -24,7 +24,7 @@ export function seeCursor(editor: Squire): void {
   frame.scrollTop += Math.max(0, cursor.bottom - bottom) + Math.min(0, cursor.top - top)
 }
 
-/** Each text style is set by a span of its own, with this class. */
+/** The class of the span that sets each text style. */
 const spanOf = {
   letterSpacing: 'spacing',
   fontFamily: 'font',
@@ -55,7 +55,7 @@ function around(editor: Squire): HTMLElement[] {
   return elements
 }
 
-/** Checkboxes are list bullets with inline styles, so they also show where the app's styles are missing. */
+/** Checkboxes are list bullets. Their styles are inline, since the app's don't apply to descriptions. */
 const boxes = { open: '"☐ "', ticked: '"☑ "' }
 const hasBoxes = (list: HTMLElement) => list.style.listStyleType === boxes.open
 
@@ -156,7 +156,6 @@ export function insertDivider(editor: Squire): void {
   editor.saveUndoState().insertElement(line)
 }
 
-/** Removes the whole text. The user can undo that. */
 export function clearAll(editor: Squire): void {
   editor.saveUndoState()
   editor.getRoot().replaceChildren(editor.createDefaultBlock())

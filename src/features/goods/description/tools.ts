@@ -43,9 +43,9 @@ import type { TextKey } from '@/language'
 import * as editing from './editing'
 import type { Formats } from './editing'
 
-/** The page around the editor, for its tools. */
+/** The parts of the page that tools use. */
 export interface Surroundings {
-  /** The colour of the colour tool. */
+  /** The picked text colour. */
   colour: string
   pickColour: () => void
   preview: () => void

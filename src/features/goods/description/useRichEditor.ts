@@ -52,7 +52,6 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
       tool.run(editor, Boolean(tool.isOn?.(formats.value, page)), page)
       look()
     },
-    /** Changes the tapped picture, in one step that can be undone. */
     changePicture(change: (picture: HTMLImageElement) => void) {
       if (!picture.value) return
       editor.saveUndoState()

@@ -32,7 +32,7 @@ const open = (setup: Setup = {}) =>
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
     ...setup,
   })
-/** Categories. "Drinks", to which the goods belongs, has no id. */
+/** Here "Drinks", the category of the goods, has no id. */
 const odd = {
   '/nomall/goods/cate_index': () => ({
     state: 1,
@@ -41,7 +41,7 @@ const odd = {
 }
 const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
 
-it('saves without a failed picture only if "Confirm" is tapped again, not on a double tap', async () => {
+it('saves despite a failed upload if "Confirm" is tapped again, but not on a double tap', async () => {
   const app = await open({ phone: picture(10) })
   app.hold('/nomall/wx/uploads').lose()
   await app.tap('更换商品图片')
@@ -69,7 +69,7 @@ describe('a goods that is saved unchanged stays the same', () => {
     await app.see('tips.changeSuccess')
     expect(app.world.goods).toEqual([cola])
   })
-  it('even if the user opens the field with its rounded discount rate', async () => {
+  it('even if the user confirms its rounded discount rate', async () => {
     const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
     const app = await open({ goods: [third] } as Setup)
     await app.tap('33.33%')

@@ -55,7 +55,7 @@ export const formOf = (goods: GoodsDetail): GoodsForm => ({
   otherDescription: goods.master_alias_desc ?? '',
 })
 
-/** The fields to send. Unchanged ones, and those that the form lacks, go back as they were. */
+/** Unchanged fields, and those that the form lacks, go back as they were. */
 export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
   const before = formOf(goods)
   const samePrices = form.retail === before.retail && form.discount === before.discount

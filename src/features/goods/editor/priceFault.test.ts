@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { priceFault } from './priceFault'
 
-// Prices that a row leaves out: 10.00 retail, no discount and no member price.
+// By default, the retail price is 10.00.
 it.each([
   [{}, undefined],
   [{ retail: '' }, 'retailPriceTip1'],

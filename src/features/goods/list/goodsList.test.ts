@@ -91,7 +91,7 @@ it('deselects goods that a colleague has deleted, even if a search has hidden th
   await app.see('删除(1)')
 })
 
-it('keeps the selection of goods that have moved to a page that is not loaded, and deselects deleted ones', async () => {
+it('keeps goods selected that have moved to an unloaded page, until they are deleted', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   for (const title of ['Tea 18.', 'Tea 0.']) await app.tap(`选择：${title}`)
@@ -162,7 +162,7 @@ it('deselects a goods that a colleague deletes during a search in a long list', 
   await app.see('删除(1)')
 })
 
-it('keeps the selection of a goods that has moved to a page that loads later', async () => {
+it('keeps a goods selected that moves to the next page during a reload', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   await app.fill('pages.goods.goodsNameTip', 'Tea 39.')

@@ -31,7 +31,7 @@ export function useGoodsList() {
     })
     if (done) marks.toggleAll(goods, false)
   }
-  /** Deletes the selected goods. The question names them, since a search may have hidden some. */
+  /** The question names the selected goods, since a search may have hidden some. */
   function removeMarked() {
     const goods = marks.rows(list.rows.value)
     const names = goods.map(({ master_title }) => master_title).join('\n')

@@ -1,6 +1,6 @@
 import type { Joined } from '@/api/records'
 
-/** `hex` is for the browser's colour field, `opacity` from 0 to 1. */
+/** `hex`: "#rrggbb". `opacity`: 0 to 1. */
 export interface TagColour {
   hex: string
   opacity: number

@@ -13,12 +13,12 @@ const open = (setup: Partial<World> = {}) =>
   })
 
 it('offers no changes without the right to edit goods', async () => {
-  const app = await open(withRights(33)) // only seeing goods
+  const app = await open(withRights(33)) // may only see goods
   await app.see('Tag 1.')
   expect([app.canTap('Tag 1.'), app.shows('own.goodsTags.addTag')]).toEqual([false, false])
 })
 
-it('creates a tag with a name, by default in black', async () => {
+it('creates a tag once it has a name, by default in black', async () => {
   const app = await open()
   await app.tap('own.goodsTags.addTag')
   await app.tap('common.save')
@@ -30,7 +30,7 @@ it('creates a tag with a name, by default in black', async () => {
   expect(app.sent(save)).toMatchObject({ label_id: '0', label_title: 'Hot', label_colour: '0,0,0,1' })
 })
 
-it('renames a tag, keeps its colour, and opens the page that selects its goods', async () => {
+it('keeps the colour of a renamed tag, and lets the user select its goods', async () => {
   const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })] })
   await app.tap('Hot')
   await app.tap('common.edit')

@@ -7,7 +7,7 @@ import { useSave } from '@/shared/page/useSave'
 
 const pagesize = 10
 
-/** Tags have no rights of their own: they belong to the goods. */
+/** The right to edit goods also covers their tags. */
 const right = 'productEdit'
 
 export function useTags() {

@@ -5,16 +5,16 @@ import { isLocker } from '@/shared/lanes/laneTile'
 
 const { saleType, iceCreamType, juiceType } = machineFamilies
 
-/** The most lanes that can dispense at once; 0: any number. */
+/** The most lanes that can dispense together; 0: any number. */
 export const mostLanes = (family: number): number => (family === saleType ? 10 : 0)
 
 export const isWorking = (lane: ChannelRecord): boolean => Number(lane.channel_state) === 1
 
-/** Whether a lane can be selected, apart from the limit of `mostLanes`. */
+/** Whether the user can select a lane. Ignores the limit, `mostLanes`. */
 export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
   isWorking(lane) && !isAlwaysUsed(family, lane) && !(family === saleType && isLocker(lane))
 
-/** The goods fields of the command to dispense; undefined if the user has to select a lane first. */
+/** What the command dispenses; undefined if the user must select a lane first. */
 export function dispenseCommand(family: number, chosen: readonly ChannelRecord[]) {
   const lanes = chosen.filter(lane => !isAlwaysUsed(family, lane))
   const channel_name = laneNumbers(lanes)

@@ -11,7 +11,7 @@ import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { canBeChosen, dispenseCommand, isWorking, mostLanes } from './dispensing'
 
-/** The user selects lanes of a machine, which then dispenses from all of them at once. */
+/** Dispenses goods from the lanes that the user selects. */
 export function useDispensing() {
   const query = usePageQuery()
   const code = query.text('machine_code') ?? ''

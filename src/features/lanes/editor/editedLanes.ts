@@ -17,9 +17,9 @@ export interface LaneBatchSelection {
   /** The displayed numbers, and the machine's internal ones. */
   channelNum: readonly string[]
   hChannelNum: readonly string[]
-  /** The ids of the goods in the library; -1: none. */
+  /** The goods' ids in the library; -1: none. */
   goodsIds: readonly Id[]
-  /** The ids of the goods in the machine; 0: none. */
+  /** The machine's own ids for the goods; 0: none. */
   channelGoodsIds: readonly Id[]
   channelStyles: readonly number[]
   /** The capacities. */
@@ -35,16 +35,16 @@ export interface EditedLanes {
   isBatch: boolean
   /** A virtual lane: drinks refer to it, but the machine doesn't have it. */
   isVirtual: boolean
-  /** The displayed numbers, joined by commas. "01,02" is no lane's number, so rules about a single lane don't apply. */
+  /** The displayed numbers, joined by commas. Rules about single lanes don't match "01,02". */
   number: string
   numbers: readonly string[]
   /** The machine's internal numbers. */
   names: readonly string[]
   ids: readonly Id[]
-  /** The ids of the goods in the machine; 0: none. */
+  /** The machine's own ids for the goods; 0: none. */
   machineGoodsIds: readonly Id[]
   lacksGoods: boolean
-  /** The ids of the goods in the library. */
+  /** The goods' ids in the library. */
   libraryIds: readonly (Id | undefined)[]
   /** The recorded stock; of several lanes the highest. */
   stock: number
@@ -57,11 +57,10 @@ export interface EditedLanes {
 export const isSetUp = ({ isBatch, machineGoodsIds }: EditedLanes): boolean =>
   !isBatch && Boolean(Number(machineGoodsIds[0]))
 
-/** Whether the id means "no goods". 0 doesn't. */
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 
 export type ReadLane = HandedLane & { goods_id: Id }
-/** The fields taken from the lane's detail. The others come from the list of lanes. */
+/** The fields taken from the lane's detail as they are. */
 const detailFields = [
   'goods_id',
   'goods_master_id',
@@ -72,7 +71,7 @@ const detailFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/** Adds the lane's detail. Without one, the lane stays as handed over, and `goods_master_id` -1 tells a save to keep the goods. */
+/** Adds the lane's detail. If there is none, `goods_master_id` -1 tells a save to keep the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, detailFields), cold_price: detail.goods_cold_price }
@@ -96,7 +95,7 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   styles: [Number(lane.channel_style) || 1],
 })
 
-/** Several lanes, with their current values from the list. Lanes missing there stay as handed over. */
+/** Updates the lanes from the list. Those missing there stay as handed over. */
 export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRecord[]): EditedLanes {
   const lanes = batch.hChannelNum.map(name => list.find(lane => lane.channel_name === name))
   const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>

@@ -3,7 +3,7 @@ import type { Amount, Id } from '@/api/records'
 import { amountOf, percentOf, priceAt, rateOf } from '@/domain/prices'
 import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merges'
 
-/** The goods of a lane, and their prices. '' and 0 mean no price. A typed price is a text, a loaded one a number. */
+/** The goods of a lane, and their prices: texts if typed, numbers if loaded. '' and 0 mean no price. */
 export interface LaneGoods {
   /** The id in the library; 0: none, -1: the lane keeps its goods. */
   id: Id
@@ -38,7 +38,6 @@ export const noGoods: LaneGoods = {
   cupLidPrice: '',
 }
 
-/** 0 equals '': both mean no price. */
 const byPrice = byMeaning<Amount>(price => price || '')
 const mergedParts = inParts<LaneGoods>({
   cost: byPrice,
@@ -49,8 +48,8 @@ const mergedParts = inParts<LaneGoods>({
   cupLidPrice: byPrice,
 })
 /**
- * Merges each price separately. A rate that the user has typed stays. Otherwise the rate comes from `theirs` or `mine`, whichever
- * has the merged prices, or is calculated.
+ * Merges price by price. A rate that the user has typed stays, and sets the discount price. Any other rate is recalculated only if
+ * neither `mine` nor `theirs` has the merged prices.
  */
 const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedParts(mine, base, theirs, onConflict)
@@ -60,7 +59,7 @@ const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   return { ...both, rate, keepsRate: theirs.keepsRate }
 }
 const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
-/** Merges price by price. Once the user has picked other goods, merges only the prices that `withGoods` keeps. */
+/** Once the user has picked other goods, merges only the prices that `withGoods` keeps. */
 export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedByGoods(mine, base, theirs, onConflict)
   if (both !== mine) return both // `byKind` returns `mine` itself if the user has picked other goods
@@ -68,7 +67,7 @@ export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) =>
   return { ...mine, coldPrice, cupLidPrice }
 }
 
-/** Replaces the lane's goods with some from the library. The cold price and the cup-lid price stay. */
+/** Replaces the lane's goods with others from the library. The cold price and the cup-lid price stay. */
 export const withGoods = (former: LaneGoods, goods: GoodsRecord): LaneGoods => ({
   ...former,
   id: goods.master_id || 0,

@@ -45,7 +45,7 @@ const detail = {
   water1_size: 0,
   water2_size: 0,
   water3_size: 0,
-  channel_capacity: 99, // to be ignored: the list's value counts
+  channel_capacity: 99, // ignored: the list's value counts
 }
 /** An editor for one lane. `more` overrides its fields. */
 function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {
@@ -166,7 +166,7 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
-])('shows the parts that apply, and saves with the right request: %s', async (_, editor, shows, path) => {
+])('shows the right parts of the editor, and saves with the right request: %s', async (_, editor, shows, path) => {
   expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
   expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])
 })
@@ -206,7 +206,7 @@ it.each<[string, Editor, Mending[]]>([
     [...prices, [{ memberPrice: '', stock: 9 }, 'pages.goods.stockLessThanCapacity'], [{ capacity: 9 }]],
   ],
   ['vending, stored with too much stock', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
-  ['several, of which only the retail price shows', two(1), retail],
+  ['several lanes, which show only the retail price', two(1), retail],
   ['several sauces, which need a retail price, unlike a single one', two(18, { channelNum: ['11', '12'] }), retail],
   ['ice cream, cups, which have no price', one(3, iceCreamII, '08'), onlyGoods],
   ['juice, lids, which have no price', one(4, 10, '03'), onlyGoods],
@@ -437,7 +437,7 @@ describe('when two people change the prices of a lane, the merge', () => {
       { price: '20.00', discountPrice: 5, rate: '25.00' },
     ],
     [
-      "keeps a stored rate that doesn't match the prices, if only the cost and the member price have changed",
+      'keeps a stored rate if neither the retail nor the discount price has changed',
       withPrice(base, 'cost', '3.00'),
       { memberPrice: 6, rate: 79 },
       { cost: '3.00', memberPrice: 6, rate: 79 },

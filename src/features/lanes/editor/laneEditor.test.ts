@@ -249,7 +249,7 @@ describe('a save undoes no other change', () => {
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
   })
 
-  it('and adds no water to a portion if the server stores null as its amount', async () => {
+  it('and adds no water if the server has stored null for it', async () => {
     const { app, lane, open, confirm } = await openLanes(5)
     Object.assign(lane('05'), { goods_size: 20, goods_water_size: null })
     await open('05')

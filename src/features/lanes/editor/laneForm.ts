@@ -23,7 +23,7 @@ export interface LaneForm {
 
   goods: LaneGoods
 
-  /** If `setsStock`, a save stores `stock`. Otherwise `keptStock`, the stored value, stays. The same goes for the capacity. */
+  /** If `setsStock`, a save changes the stock from `keptStock` to `stock`. The same goes for the capacity. */
   setsStock: boolean
   stock: number
   keptStock: number
@@ -33,7 +33,7 @@ export interface LaneForm {
   /** The stock that counts as low. */
   threshold: Amount
 
-  /** Per portion, in ml: the volume, the water added to it, and the three waters of coffee beans. */
+  /** In ml per second or dose: the goods, the water added to them, and the three waters of coffee beans. */
   volume: Amount
   waterVolume: Amount
   injectedWater: Amount
@@ -48,7 +48,7 @@ export interface LaneForm {
   heatingTime: Amount
   heatingTemperature: Amount
 
-  /** The fare of a children's car: length of the first period in minutes, price per minute in it and after it, daily limit. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, daily limit. */
   firstMinutes: Amount
   firstPrice: Amount
   laterPrice: Amount
@@ -87,9 +87,9 @@ export const blankForm: LaneForm = {
   boardId: '',
 }
 
-/** The weight of a piece has no effect while the goods are sold by weight. */
 export const laneMerges: Merges<LaneForm> = {
   goods: mergedGoods,
+  // The weight of a piece has no effect while the goods are sold by weight.
   weighing: byMeaning(({ byPiece, pieceWeight }) => byPiece && pieceWeight),
 }
 
@@ -178,7 +178,7 @@ export const withStockKept = (form: LaneForm): LaneForm => ({
   capacity: form.capacity < form.keptStock ? form.keptCapacity : form.capacity,
 })
 
-/** The amounts of a portion. A stored 0 counts only if the lane has goods; otherwise defaults apply. */
+/** A stored 0 counts only if the lane has goods; otherwise defaults apply. */
 function volumes(lanes: EditedLanes, lane: ReadLane) {
   const { family, model, number } = lanes
   const { volume: usual } = getChannelDefaultValue(family, model, number)

@@ -34,7 +34,7 @@ export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutO
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
-/** Whether this is a virtual lane without a stock. Virtual lanes aren't in the machine: only drinks refer to them. */
+/** Whether this is a virtual lane (see `LaneLayout`) without a stock. */
 function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from

@@ -126,14 +126,14 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
 }
 
-/** The fields that only the older request stores: first those of every family, then those of single families. */
+/** The fields that only the older request stores: in every family, and in single ones. */
 const keptByOlder: readonly (keyof LaneForm)[] = ['isLocker']
 const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [weightType]: ['weighing'],
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, in sequence. `held` is called only once, so that all of them send the same values. */
+/** The requests that save the lanes, in sequence. `held` is called once, so that all send the same values. */
 export function* savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Generator<Save> {
   const { lanes, form } = held()
   const record = recordOf(lanes, form)

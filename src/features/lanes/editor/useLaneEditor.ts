@@ -49,8 +49,8 @@ export function useLaneEditor() {
   /** The id of the goods whose detail has been loaded. */
   let detailedGoods: string | undefined
   /**
-   * If the server refuses a lane's detail, the user edits the lane as listed. But if an earlier load has received the detail, this
-   * one fails: a save without the detail would delete it.
+   * A lane whose detail the server refuses is edited as listed. But if its detail was loaded before, a refusal is an error: a save
+   * would delete the detail.
    */
   async function load() {
     const { machine_id, family, model } = first!.lanes
@@ -71,7 +71,7 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { value, scroll, foot, faults, save } = useEditor({
-    // After a lost reply, the form of several lanes can't tell whether they were saved: it shows no stored values.
+    // The form of several lanes shows no stored values, so it can't tell the outcome after a lost reply.
     form: batch ? { ...typed, outcomeOf: () => undefined } : typed,
     load,
     fill: ({ loaded }: ReturnType<typeof oneOf>) => loaded,

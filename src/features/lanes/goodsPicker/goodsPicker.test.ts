@@ -45,7 +45,7 @@ it('returns nothing if the user goes back', async () => {
   expect(await app.picked).toBeUndefined()
 })
 
-it('filters by category and name, and drops a selection that is hidden', async () => {
+it('filters by category and name, and drops a selection that this hides', async () => {
   const app = await ask()
   await app.tap('Bread')
   await app.tap('common.all')

@@ -20,7 +20,7 @@ export function useGoodsPicker() {
   const marked = ref<GoodsRecord['master_id']>()
   const isMarked = (goods: GoodsRecord) => sameId(goods.master_id, marked.value)
 
-  /** Looks only among the visible rows: a search may have hidden the selected one. */
+  /** Only visible rows count: a search may have hidden the selected one. */
   function confirm() {
     const goods = rows.value.find(isMarked)
     if (!goods) return toast(t('pages.goods.goodsTip'), { duration: 2000 })

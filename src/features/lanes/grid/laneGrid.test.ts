@@ -55,8 +55,9 @@ it('opens a lane in its editor, and reloads the list on return', async () => {
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
-it('opens the next new lane at the first tap after one was set up, although all new lanes have the id 0', async () => {
+it('opens the next lane at the first tap after a new lane was set up', async () => {
   const names = Array.from({ length: 60 }, (_, at) => String(at + 1).padStart(2, '0'))
+  // All new lanes have the id 0.
   const app = await open(names.map(name => aLane({ channel_id: 0, channel_name: name, channel_name_show: name })))
   const place = () => app.element(laneName('32'))!.getBoundingClientRect().top
   await app.see(laneName('32'))
@@ -163,7 +164,7 @@ it("sums up a machine's stock by goods, in tiles that can't be tapped", async ()
   const more = goods(74, '04', 'Tea', { channel_stock: 3, goods_price: 7 })
   const app = await open([cola, more, { ...tea, channel_stock: 5, goods_price: 6 }], { page: `${grid}Stock` })
   await app.see('库存 8')
-  await app.see('7.00') // the price of the first lane with tea
+  await app.see('7.00') // the price of `more`, which is listed before `tea`
   const titles = app.rows(/Cola|Tea/)
   expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea'], []])
 })

@@ -6,7 +6,7 @@ const lane = (new_channel_name: string, channel_goods_title = '', channel_stock:
   ({ new_channel_name, channel_goods_title, channel_stock }) as ChannelRecord
 const names = (lanes: ChannelRecord[]) => lanes.map(one => one.new_channel_name)
 
-it('sorts lanes by their numbers, except for the sauces of french fries, which stand apart in their old order', () => {
+it('sorts lanes by number, but separates the sauces of french fries without sorting them', () => {
   const lanes = [lane('10'), lane('126'), lane('2'), lane('01'), lane('121')]
   expect(names(laneGroups(lanes, 1).selling)).toEqual(['01', '2', '10', '121', '126'])
   const fries = laneGroups(lanes, 15)

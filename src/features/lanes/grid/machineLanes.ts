@@ -5,13 +5,13 @@ import type { LaneBatchSelection } from '../editor/editedLanes'
 
 const { saleType, freshType, iceCreamType, weightType, riceType, shareCarType, pizzaType, noodleType } = allMachineDev
 const { cottonCandyType, frenchFriesType, hamburgerType, frenchFriesSodaWaterType, iceCreamIII } = allMachineDev
-/** The families of which several lanes can be set at once. */
+/** The families whose lanes can be set together. */
 const setTogether: readonly number[] = [
   ...[saleType, freshType, weightType, riceType, shareCarType, pizzaType, noodleType],
   ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
 ]
 
-/** The action for all lanes of a machine: set several at once, or mix drinks from them. */
+/** The action for all lanes of a machine: set several together, or mix drinks from them. */
 export function actionOnAll(family: number, model: number): 'batch' | 'drinks' | undefined {
   if (family === cottonCandyType || (family === iceCreamType && model !== iceCreamIII)) return 'drinks'
   return setTogether.includes(family) ? 'batch' : undefined
@@ -20,7 +20,7 @@ export function actionOnAll(family: number, model: number): 'batch' | 'drinks' |
 const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
 const byNumber = (one: ChannelRecord, other: ChannelRecord) => numberOf(one) - numberOf(other)
 
-/** Separates the sauces, in the server's order, from the other lanes, which are sorted by displayed number. */
+/** Separates the sauces, and sorts the other lanes by displayed number. */
 export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
   const sauces = getSauceChannel(family)
   const isSauce = (lane: ChannelRecord) => sauces.includes(numberOf(lane))

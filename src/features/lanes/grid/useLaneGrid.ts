@@ -16,7 +16,7 @@ import { useLanesOfMachine } from './useLanesOfMachine'
 /** Lanes that were never set up share the id 0, so `channel_name` identifies a lane. */
 const hasId = (lane: ChannelRecord) => Number(lane.channel_id) !== 0
 
-/** The lanes of one machine. A tap opens a lane in its editor or, in batch mode, selects it. */
+/** The lanes of one machine, to be edited singly or in a batch. */
 export function useLaneGrid() {
   const { machine, lanes, scroll } = useLanesOfMachine(() => void readUse())
   const { machine_id, machine_type, machine_dev } = machine

@@ -33,7 +33,7 @@ describe('the stored list of files', () => {
   })
 })
 
-it('stores a new picture in its slot, and only then the removal of another one', async () => {
+it('saves the removal of a picture only along with the next upload', async () => {
   const app = await open('/1.png,/2.png,/film.mp4', { phone: { pickPicture: async () => file('3.gif') } })
   await app.tap('删除进度图片1')
   expect(app.sent(save)).toBeUndefined()
@@ -41,7 +41,7 @@ it('stores a new picture in its slot, and only then the removal of another one',
   await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^,\/2\.png,,\/[^,]+,,,,,,,\/film\.mp4$/)
 })
 
-it('saves one picture after another, so that the last save wins', async () => {
+it('saves one picture after another, the second together with the first', async () => {
   const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
   const first = app.hold(save)
   await add(app, '进度图片1')
@@ -188,7 +188,7 @@ it('reports a failed upload after the user has left the page, and offers to rese
   expect(app.world.machines[0]!.machine_progress).not.toBe('')
 })
 
-it('offers to resend the last picture chosen for a slot, even if an earlier one had failed, too', async () => {
+it('offers to resend the last of two pictures that failed in the same slot', async () => {
   const files = [file('2.gif'), file('3.gif')]
   const app = await open('/1.png', { phone: { pickPicture: async () => files.shift()! } })
   app.hold(save).reply({ state: 0, msg: 'Busy' })

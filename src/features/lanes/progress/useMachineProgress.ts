@@ -23,8 +23,8 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
 }
 
 /**
- * Puts each picture that a colleague has added into the same slot or, if that is taken, into a free one. Empties the slots of
- * pictures that a colleague has removed. If all slots are full, the last picture that the user has added gives way.
+ * Applies a colleague's additions and removals. An added picture whose slot is taken moves to a free one. If none is free, the last
+ * picture that the user has added gives way.
  */
 const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
   const pictures = mine.map(path => (base.includes(path) && !theirs.includes(path) ? '' : path))
@@ -39,9 +39,9 @@ const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
 
 interface Photo {
   file: File
-  /** The slot's contents before this file, and before each earlier one that failed. */
+  /** The slot's previous contents, oldest first. */
   before: readonly string[]
-  /** The server's path, once uploaded: if only the save fails, a large video isn't uploaded again. */
+  /** The server's path, once uploaded. A retry then only saves. */
   path: string
 }
 const unstoredOf = keepUnstored<Photo>()
@@ -83,7 +83,7 @@ export function useMachineProgress() {
     return photo && [...photo.before, photo.path].includes(heldIn(place)) ? photo : undefined
   }
 
-  /** Uploads a file, then saves all slots. Removing a file is only saved along with the next upload. */
+  /** Uploads a file, then saves all slots. A removal is saved only with the next upload. */
   async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
     const earlier = lostIn(place)
     const photo =
@@ -102,7 +102,7 @@ export function useMachineProgress() {
     put(place, photo.path)
     let sent: readonly string[] = []
     const { done } = await save({
-      queued: true, // so that the last one wins
+      queued: true, // one save at a time, since each sends all slots
       send: () => {
         sent = [...progress.pictures, progress.video]
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })

@@ -8,17 +8,17 @@ import { byKind, byIds, inParts, type Merge } from '@/shared/page/merges'
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
 export interface TemplateLane {
-  /** The machine's internal number, and the displayed one. Both have at least two digits, such as "09". */
+  /** The machine's internal number and the displayed one, both such as "09". */
   name: string
   shown: string
   isCompartment: boolean
   capacity: number
 }
 
-/** Lanes are selected on one grid for each cabinet, A and B. The numbers of B continue those of A. */
+/** The grid of a cabinet's lanes. The numbers in cabinet B continue those in A. */
 export interface Grid {
   columns: number
-  /** The number of lanes in a cabinet. */
+  /** The number of lanes. */
   cells: number
 }
 const grids: Partial<Record<number, Grid>> = {
@@ -39,7 +39,6 @@ export function rowsOf(family: number, cabinet: number): number[][] {
 
 const text = (number: number) => String(number).padStart(2, '0')
 
-/** The six lanes for sauces on a machine for french fries. */
 const sauces = getSauceChannel(frenchFriesType)
 /** The lanes that every template of this family has. */
 export const requiredLanes = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
@@ -68,15 +67,15 @@ export function toggle(family: number, lanes: readonly TemplateLane[], numbers: 
   const next = missing.length
     ? [...lanes, ...missing.map(number => newLane(family, number))]
     : lanes.filter(lane => !numbers.includes(Number(lane.name)) || isSauce(family, lane))
-  if (next.length === lanes.length) return [...lanes] // only sauces were tapped
+  if (next.length === lanes.length) return [...lanes] // sauces can't be deselected
   return numbered(next)
 }
 
-/** Of the families whose templates have a grid, only `saleType` has springs and compartments to choose from. */
+/** Whether the user can choose between springs and compartments. */
 export const hasKinds = (family: number): boolean =>
   ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
 
-/** Whether the capacity is read-only in the lane's row. A batch setting may still change it, as for hamburgers. */
+/** Whether the capacity is read-only in the lane's row. A batch setting may still change it. */
 export const hasFixedCapacity = (family: number, lane: TemplateLane): boolean =>
   lane.isCompartment ||
   family === pizzaType ||
@@ -115,14 +114,14 @@ export const mergedLanes =
     return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
   }
 
-/** The highest capacity in a batch setting of the marked lanes. For french fries 1, unless exactly the six sauces are marked. */
+/** The highest capacity that a batch setting can give the marked lanes. */
 export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
   const onlySauces = marked.length === sauces.length && marked.every(lane => isSauce(family, lane))
   if (family === pizzaType || (family === frenchFriesType && !onlySauces)) return 1
   return family === hamburgerType ? 3 : 99
 }
 
-/** Applies a batch setting to a lane: the capacity and, if the family has kinds, the kind. */
+/** Applies a batch setting to a lane. */
 export const withSetting = (family: number, lane: TemplateLane, { isCompartment, capacity }: Setting): TemplateLane =>
   withKind({ ...lane, capacity }, hasKinds(family) ? isCompartment : lane.isCompartment)
 

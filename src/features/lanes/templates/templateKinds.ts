@@ -6,7 +6,7 @@ import { trayCount, withEveryCount } from './weighingTemplate'
 
 const { saleType, weightType, freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
-/** The families with templates, in the order of the menu that adds a template. */
+/** The families that have templates, in menu order. */
 export const templateKinds = [
   { family: saleType, name: 'pages.machine.springGridTemplate' },
   { family: weightType, name: 'pages.machine.weightTemplate' },
@@ -20,10 +20,10 @@ export const kindOf = ({ temp_type_id }: ListedTemplate): TextKey | undefined =>
   templateKinds.find(({ family }) => sameId(family, temp_type_id))?.name
 
 export const isInEffect = ({ temp_status }: ListedTemplate): boolean => Number(temp_status) === 2
-/** Whether the template shows as stopped. An unknown status shows as in effect, but isn't highlighted. */
+/** Whether the template shows as stopped. An unknown status shows as in effect. */
 export const isStopped = ({ temp_status }: ListedTemplate): boolean => [1, 3].includes(Number(temp_status))
 
-/** Whether the template's lanes form a grid. Otherwise they are the trays of a weighing cabinet. */
+/** Whether the lanes form a grid. Otherwise they are the trays of a weighing cabinet. */
 export const hasGrid = ({ temp_type }: ListedTemplate): boolean => Number(temp_type) === 1
 
 export const laneCount = (template: ListedTemplate): number =>

@@ -10,7 +10,6 @@ const page = 'managementItem_5/channelFormwork/channelFormwork'
 const add = '/nomall/template/template_add'
 const weigh = '/nomall/template/template_weigh_add'
 
-/** Opens the list of templates, and closes its warning. */
 async function openTemplates(setup: Setup & Partial<World> = {}) {
   const app = await openApp(page, setup)
   await app.see('pages.machine.addMachineTemplateTip')
@@ -61,7 +60,7 @@ describe('saves', () => {
     expect(saved('Fries')).toMatchObject({ temp_type_id: 15, temp_channel_new: before })
     expect(app.sent(add)).toMatchObject({ num: '252' })
   })
-  it("a template for weighing machines, and keeps cabinet B, which the page doesn't edit", async () => {
+  it('a template for weighing machines, and keeps its cabinet B', async () => {
     const { app, saved } = await openTemplates()
     await app.tap('Weighing cabinet with two doors')
     await app.tap('common.edit')
@@ -144,7 +143,7 @@ describe('saves', () => {
   })
 })
 
-it('disables the checkbox of a machine that got its template although the reply was lost', async () => {
+it("disables a machine's checkbox once it has the template, even if the save's reply was lost", async () => {
   const app = await openApp(
     '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1&select_machine=[43]',
     {
@@ -178,7 +177,7 @@ it('selects new lanes for batch setting, and leaves the sauces selected when "se
   await app.tap('pages.machine.channelNum')
   expect(await together()).toBe('03–08') // the sauces
   await app.tap('13')
-  await app.tap('13') // added again, it is selected
+  await app.tap('13') // an added lane is selected
   expect(await together()).toBe('01, 03–08')
   await app.tap('pages.machine.channelNum')
   expect([await together(), app.isMarked('pages.machine.channelNum')]).toEqual(['01–08', true])
@@ -189,7 +188,7 @@ it('selects new lanes for batch setting, and leaves the sauces selected when "se
 it.each([
   ['Standard with 40 lanes', 'pages.goods.capacity'],
   ['Weighing cabinet with two doors', '容量/kg'],
-])('deselects lanes once they were set together: %s', async (name, field) => {
+])('deselects lanes after a batch has set them: %s', async (name, field) => {
   const { app } = await openTemplates()
   await app.tap(name)
   await app.tap('common.edit')
@@ -235,7 +234,7 @@ it('keeps a lane that a colleague has added if the user has only toggled a check
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
-it('reports that a colleague has removed a lane that the user has changed, and ignores a tap on a row that has just moved', async () => {
+it('reports a conflict if a colleague has removed a changed lane, and ignores taps on rows that have just moved', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)

@@ -81,7 +81,7 @@ describe('selecting lanes', () => {
   })
 })
 
-describe('setting the kind (spring or compartment) and the capacity of many lanes at once', () => {
+describe('setting the kind and capacity of lanes', () => {
   const lattice = { isCompartment: true, capacity: 9 }
   it.each([
     [
@@ -109,14 +109,17 @@ describe('setting the kind (spring or compartment) and the capacity of many lane
       { isCompartment: false, capacity: 1 },
       { most: 1, styles: '1,1,1,1,1,1,1', holds: '1,1,1,1,1,1,1' },
     ],
-  ])('limits the capacity, and stores it with the kind: %s', (_, family, numbers, batch, { most, styles, holds }) => {
-    const lanes = toggle(family, startLanes(family), numbers)
-    expect(batchLimit(family, lanes)).toBe(most)
-    expect(savedLanes(lanes.map(lane => withSetting(family, lane, batch)))).toMatchObject({
-      channel_style: styles,
-      channel_capacity: holds,
-    })
-  })
+  ])(
+    "limits the capacity, and stores it with each lane's kind: %s",
+    (_, family, numbers, batch, { most, styles, holds }) => {
+      const lanes = toggle(family, startLanes(family), numbers)
+      expect(batchLimit(family, lanes)).toBe(most)
+      expect(savedLanes(lanes.map(lane => withSetting(family, lane, batch)))).toMatchObject({
+        channel_style: styles,
+        channel_capacity: holds,
+      })
+    },
+  )
   it.each([
     ['vending', vending, 1, false],
     ['pizza', pizza, 1, true],

@@ -9,9 +9,9 @@ interface Marking<Lane> {
   isApart?: (lane: Lane) => boolean
 }
 
-/** Batch setting for the lanes or trays of a template. All are selected until the user deselects them. */
+/** Sets several lanes or trays of a template at once. At first, all are selected. */
 export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApart = () => false }: Marking<Lane>) {
-  /** The lanes that the user has deselected. */
+  /** The deselected lanes. */
   const leftOut = useMarks(nameOf)
   const isMarked = (lane: Lane) => !leftOut.has(lane)
   const marked = computed(() => lanes.value.filter(isMarked))
@@ -38,7 +38,7 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
       if (marked.value.length) isSetting.value = true
       else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
     },
-    /** Sets the selected lanes, and deselects them: the next batch is for the other lanes. */
+    /** Sets the selected lanes, and deselects them, since the next batch is for other lanes. */
     set(to: (lane: Lane) => Lane) {
       const chosen = marked.value
       lanes.value = lanes.value.map(lane => (isMarked(lane) ? to(lane) : lane))

@@ -42,7 +42,7 @@ export function useTemplateMachines() {
   })
   const { search } = filter
 
-  // Search and filter each look among all machines, so using one clears the other.
+  // Search and filter can't be combined: using one clears the other.
   function clearSearch() {
     search.value['onUpdate:modelValue']('')
     search.value.onSearch()

@@ -18,7 +18,7 @@ export function useTemplates() {
     load: () => getChannelFormworkList(),
     idOf: template => template.temp_id,
     matches: (template, text) => matchesSearch(template.temp_name, text),
-    // Tab 0 shows all templates, 1 those in effect (status 2), 2 those that are stopped (status 1).
+    // Tabs: 0 all, 1 in effect (status 2), 2 stopped (status 1).
     inTab: ({ temp_status }, tab) => !tab || Number(temp_status) === (tab === 1 ? 2 : 1),
   })
   onPageShow(() => void list.reload())

@@ -2,7 +2,7 @@ import type { LaneTemplate } from '@/api/lanes'
 import { isNothing } from '@/api/oddReplies'
 import { byKind, inParts, type Merge } from '@/shared/page/merges'
 
-/** One tray, which is a lane: its displayed number ("09", "10") and its capacity in kg. */
+/** A tray, stored as a lane: its displayed number ("09") and its capacity in kg. */
 export interface Tray {
   shown: string
   capacity: number
@@ -10,7 +10,7 @@ export interface Tray {
 
 type Doors = Omit<LaneTemplate, 'temp_name' | 'temp_channel_new'>
 
-/** The fields that count the trays: one per cabinet with a single lock, two (left and right) with a double one. */
+/** The fields that count the trays. For a double lock there are two: left and right. */
 function countsOf(doors: Doors) {
   const b = Number(doors.temp_b_door_lock)
   return [
@@ -44,7 +44,7 @@ interface CabinetA {
   left: number
   right: number
 }
-/** The template of a weighing machine: cabinet A and, on some, B. The doors of B can't be edited, and are sent back unchanged. */
+/** Some machines have a cabinet B. Its doors can't be edited, and are sent back unchanged. */
 export interface WeighingTemplate {
   cabinetA: CabinetA
   cabinetB: Pick<Doors, 'temp_b_door_lock' | 'temp_b_stock_num' | 'temp_b_left_stock_num' | 'temp_b_right_stock_num'>
@@ -66,7 +66,7 @@ export const savedDoors = ({
 export const usualWeight = 20
 const newTray = (n: number): Tray => ({ shown: String(n + 1).padStart(2, '0'), capacity: usualWeight })
 
-/** Adds or removes trays, so that they match the counts of the doors. */
+/** Adds or removes trays to match the doors' counts. */
 function withTrays(template: WeighingTemplate): WeighingTemplate {
   const there = new Map(template.trays.map(tray => [tray.shown, tray]))
   const trays = Array.from({ length: trayCount(savedDoors(template)) }, (_, n) => {
@@ -84,7 +84,7 @@ export const newWeighingTemplate = withTrays({
   trays: [],
 })
 
-/** Merges tray by tray, including trays that only one of the two people has. */
+/** Merges tray by tray, even trays that only one of the two people has. */
 const mergedTrays: Merge<readonly Tray[]> = (mine, base, theirs, onConflict) =>
   Array.from({ length: Math.max(mine.length, theirs.length) }, (_, n) => {
     const tray = newTray(n)
@@ -102,7 +102,7 @@ export const mergedWeighing: Merge<WeighingTemplate> = (mine, base, theirs, onCo
   return merged
 }
 
-/** Converts a template from the server, whose lanes are the trays in order. */
+/** Converts a template from the server. Its lanes are the trays, in order. */
 export function weighingTemplateOf(stored: LaneTemplate): WeighingTemplate {
   const saved = withEveryCount(stored)
   const cabinetB = {

@@ -48,7 +48,7 @@ it('copies nothing if no lane has goods', async () => {
   await app.see('pages.machine.channelUnBindGoods')
 })
 
-it('copies a plan to all selected machines of its model, and keeps the selection after a refusal', async () => {
+it('copies a plan to several machines, and keeps them selected if the server refuses', async () => {
   const app = await open(
     { ...source, machine_id: 0, col_id: 44 },
     { replies: { '/new_admin/yun/plan_copy': () => ({ state: 0 }) } },

@@ -11,7 +11,7 @@ import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
-/** The source: a plan, or the goods on the lanes of one machine. */
+/** The source: a plan, or the goods on one machine's lanes. */
 interface CopyMessage {
   /** The family and model of the target machines. */
   type: number
@@ -20,7 +20,7 @@ interface CopyMessage {
   machine_id: number
   /** The plan's id. */
   col_id?: number
-  /** One entry per lane in each list: its goods, number and state. */
+  /** The goods, number and state of each lane. */
   goods_ids?: number[]
   channel_names?: (number | string)[]
   status?: number[]

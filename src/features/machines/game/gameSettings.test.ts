@@ -43,7 +43,7 @@ it('sends neither amount nor probability without a guarantee', async () => {
 })
 
 it.each([[null], [[]], [{ machine_game_total: null, machine_game_set: '', machine_game_price: null }]])(
-  'starts with defaults if the game was never set up, loaded as %j',
+  'shows defaults if the server sends %j for a game that was never set up',
   async settings => {
     const app = await open(settings)
     await expect.poll(() => app.value('own.gameSetting.playPrice')).toBe('10.00')

@@ -19,7 +19,7 @@ const unset = {
   guarantee: { isOn: false, amount: '1000', probability: '50' },
 }
 
-/** Edits a game: the price of a play, payment from the balance, and the amount paid after which a win is guaranteed. */
+/** Edits a machine's game, which may guarantee a win after a certain amount was paid. */
 export function useGameSettings() {
   const query = usePageQuery()
   const form = useForm(unset, {

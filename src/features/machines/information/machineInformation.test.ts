@@ -46,7 +46,7 @@ it('keeps what a colleague has changed since the page was opened', async () => {
   expect(app.sent(edit)).toMatchObject({ ...moved, machine_title: 'South hall', machine_group_id: '1' })
 })
 
-it('saves neither address nor position of a colleague if the user has changed the address', async () => {
+it("saves the user's address without the position that a colleague has entered", async () => {
   const app = await open()
   await app.fill('pages.market.machineAddress', 'Station road 1')
   Object.assign(app.world.machines[0]!, { machine_street: 'River road 3', machine_lng: '121.5', machine_lat: '31.2' })
@@ -112,7 +112,7 @@ describe('a save is refused', () => {
     await app.see(text)
     expect(app.requests(edit)).toEqual([])
   })
-  it('but not with a screen title of 20 letters, nor without an address if the machine reports its own', async () => {
+  it('but not for a screen title of 20 letters, or an empty address if the machine reports one', async () => {
     const app = await open({ machine_show_title: 'a'.repeat(20), machine_street: '', machine_has_address: 1 })
     await app.see('Reported road 1')
     await app.tap('common.confirm')
@@ -189,7 +189,7 @@ it('finishes a save after the user has gone back, and updates the list below', a
   await app.see('South hall')
 })
 
-it('neither claims a failure nor suggests another attempt after a lost reply', async () => {
+it("says after a lost reply that the outcome is unknown, and doesn't resend", async () => {
   const app = await open({}, { replies: { [edit]: () => Promise.reject(new TypeError('lost')) } })
   await app.tap('common.confirm')
   await app.see('own.request.unknown')

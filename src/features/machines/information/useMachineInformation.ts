@@ -17,7 +17,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
 
-/** The values of `machine_has_address`: the machine uses the address that it reports, or the typed one. */
+/** The values of `machine_has_address`: the machine reports its address, or the user has typed it. */
 const [reported, given] = [1, 2]
 
 const blank: MachineInfoRecord = {
@@ -57,7 +57,7 @@ const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: Machine
 export function useMachineInformation() {
   const query = usePageQuery()
   const machine_id = query.text('machine_id')
-  /** Whether the title on the machine's screen is read-only. Its length isn't checked then. */
+  /** Whether the title on the machine's screen is read-only. */
   const titleLocked = agent.agent_info.show_title_set === 0
   const machine_ids = query.list<number | string>('machine_ids') ?? []
   const isSingle = machine_id !== undefined
@@ -70,7 +70,6 @@ export function useMachineInformation() {
     machine_has_address: isSingle ? reported : given,
   })
   const machine = form.values
-  /** Machines without a screen and children's cars report no address. */
   const reportsNoAddress = computed(
     () => machine.machine_has_screen === screenKinds.noScreen || family === machineFamilies.shareCarType,
   )
@@ -145,7 +144,7 @@ export function useMachineInformation() {
           machine_has_address: usesReported.value ? reported : given,
           machine_address: isSingle && !reportsNoAddress.value ? machine.machine_address : undefined,
           machine_remark: isSingle ? machine.machine_remark : undefined,
-          machine_group_id: machine.machine_group_id, // even a group that this account can't see
+          machine_group_id: machine.machine_group_id, // sent even if this account can't see the group
           machine_place_id: machine.machine_place_id,
           machine_customer_id: machine.machine_customer_id,
           machine_scan_pic: Number(machine.machine_scan_pic),

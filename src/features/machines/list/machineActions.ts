@@ -20,7 +20,7 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 /** The temperature report's `reportType` on the download page. */
 const temperatureReport = 5
 
-/** The action that opens a machine's lanes and, for milk tea and coffee, its recipes. The right to either is enough. */
+/** The action that opens a machine's lanes and recipes. The right to either is enough. */
 export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
@@ -88,12 +88,12 @@ export function machineActions(machine: MachineRow): (RowAction | undefined | fa
   ]
 }
 
-/** If all selected machines belong to one of these families, the parameters page opens for that family, otherwise for family 1. */
+/** The parameters page receives one of these families if all machines belong to it, otherwise family 1. */
 const batchFamilies = [iceCreamType, juiceType, milkTeaType]
 
 /**
- * The actions for several machines at once. Only tests use them: in the app, saving the information of several machines would empty
- * their group, place and contact.
+ * The actions for several machines at once. Only tests use them, since saving the information of several machines would empty their
+ * group, place and contact.
  */
 export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {
   const noScreen = machines.some(hasNoScreen)

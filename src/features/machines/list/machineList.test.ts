@@ -106,7 +106,7 @@ it('removes a filter whose group was deleted, and reloads the rows', async () =>
   expect(app.sent(rows)).toMatchObject({ machine_group: '' })
 })
 
-it('shows no counts until the list of all machines has loaded, and retries that once the phone is online', async () => {
+it('shows no counts until all machines have loaded, and retries when the phone is online again', async () => {
   const replies = { '/nomall/wx/get_machine': () => ({ state: 2 }) }
   const app = await openApp(page, { replies, machines: [station] })
   await app.see('Station')
@@ -175,7 +175,7 @@ describe('a tap on a machine', () => {
     })
   })
 
-  it('opens its stock directly in the stock list (`type=stock`)', async () => {
+  it('opens its stock in the stock list', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station, coffee] })
     await app.tap('Station')
     await app.at('managementItem_5/machineChannel/machineChannelStock')

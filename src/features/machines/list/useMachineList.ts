@@ -10,8 +10,8 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { machineActions, toLanes, type MachineRow } from './machineActions'
 
 /**
- * Loads the rows page by page. The counts come from `allMachines`, and so do the rows if the user filters by model, which the server
- * can't do.
+ * Loads the rows page by page. Rows filtered by model come from `allMachines`, since the server has no such filter. So do the
+ * counts.
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'

@@ -37,7 +37,7 @@ export interface CommonSettings {
   pay_face_value: FaceValue[]
   /** The terminal can give change. */
   showRefund: boolean
-  /** How change is given: 0 not at all, 1 in coins, 2 in bills. */
+  /** Gives change: 0 never, 1 in coins, 2 in bills. */
   refund_money: number
   /** The value of one pulse when change is given in coins, and in bills. */
   refund_coin: Amount
@@ -131,7 +131,7 @@ export function withParameters(common: CommonSettings, set: MachineParameterSet)
   }
 }
 
-/** The fields that are saved for one machine as well as for several. */
+/** The fields that are saved for one machine or several. */
 export const commonFields = (common: CommonSettings) => ({
   gameSetup: Number(common.game_mode),
   recharge: Number(common.recharge_mode),
@@ -142,7 +142,7 @@ export const commonFields = (common: CommonSettings) => ({
   machine_tax: common.machine_tax,
 })
 
-/** The fields that are saved only for a single machine: payment and change. */
+/** The fields that are saved only for a single machine. */
 export function moneyFields(common: CommonSettings) {
   const bills = common.pay_face_value.filter(bill => bill.checked).map(bill => bill.value)
   return {
@@ -159,7 +159,7 @@ export function moneyFields(common: CommonSettings) {
   }
 }
 
-/** The fields of `moneyFields` as loaded, for a page that doesn't edit them. Keeps codes that the app doesn't know. */
+/** The fields of `moneyFields`, unchanged since loading. Keeps codes that the app doesn't know. */
 export const moneyFieldsAsRead = (set: MachineParameterSet) => ({
   paymentSetup: set.pay_type,
   pulseMoney: set.pay_set,

@@ -1,4 +1,4 @@
-// Converts between the server's parameters and the settings of each machine family.
+// Converts between the server's parameters, explained at `MachineParameterSet`, and the settings of each machine family.
 import type { MachineParameterSet } from '@/api/machines'
 import type { Amount, Joined } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
@@ -32,8 +32,7 @@ const hours = (text: Joined): Period => {
   return { currentFirst: numberOr(night.currentFirst, first), currentLast: numberOr(night.currentLast, last) }
 }
 
-// An ice-cream machine's `type_set` is a text such as "3,2": the work mode and, if the machine saves energy during `type_time`, 2.
-// For a children's car, that 2 turns on the lights. The outdoor mode is 3 on the server, but 2 in `IceCreamSettings`.
+/** The number of the outdoor mode, on the server and in `IceCreamSettings`. */
 const outdoor = { sent: 3, shown: 2 }
 
 function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {
@@ -161,7 +160,7 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
 
-/** The fields of `familyFields` as loaded, for a page that doesn't edit them. Missing ones get the values of `without`. */
+/** The fields of `familyFields`, unchanged since loading. */
 export const familyFieldsAsRead = (set: MachineParameterSet) => ({
   disinfect: set.can_disinfect ?? without.disinfect,
   disindectTime: set.disinfect_time ?? without.disindectTime,

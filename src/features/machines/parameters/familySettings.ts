@@ -16,13 +16,13 @@ export interface IceCreamSettings extends Period {
   currentMode: number
   /** Saves energy during the period. */
   openEnergySaving: boolean
-  /** The hardness, from 0 to 4. */
+  /** From 0 to 4. */
   currentHardness: number
   /** The order in which the materials come out: 0 or 1. */
   currentOrder: number
   /** How long each material runs. */
   material_down_time: { value: number; down_time: Amount }[]
-  /** The number of recipes. */
+  /** The number of mixes. */
   collocateNum: Amount
 }
 export const iceCreamDefaults = (): IceCreamSettings => ({

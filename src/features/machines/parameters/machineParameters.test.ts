@@ -25,7 +25,7 @@ const parameters = {
   machine_rep_pwd: '777777',
   type_set: '0',
 }
-/** The server's replies, by request type. All other requests succeed. */
+/** Replies by request type. All other requests succeed. */
 const gateway = (answers: Record<string, object>): Setup => ({
   replies: { '/dev': ({ fields }: Context) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
 })

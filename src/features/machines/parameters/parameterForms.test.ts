@@ -61,7 +61,7 @@ it('cleans a juice machine after some cups or minutes, and keeps both numbers if
   expect(settings).toMatchObject({ openClean: false, cleanMode: 2, clean_cup_num: 99, clean_min_num: 5 })
 })
 
-it("emits `update` when the lights of a children's car get a new first hour, but not a new last hour", async () => {
+it("emits `update` only if the first hour of a car's lights changes", async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
   const app = await showPart(CarSettingsForm, {
     modelValue: settings,
@@ -81,7 +81,7 @@ it("emits `update` when the lights of a children's car get a new first hour, but
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it('stores the time that pizzas are kept warm once its field loses focus', async () => {
+it('stores the keep-warm time of pizzas once the field loses focus', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

@@ -43,7 +43,7 @@ describe('sends back the settings that all families share', () => {
       { gameSetup: 1, recharge: 1, countDown: 60, machinePwd: '000123', setMachinePwd: 1, machine_rep_pwd: '654321' },
     ],
     [
-      'the default if there is no restocking password',
+      'a default restocking password if none is set',
       { machine_rep_pwd: '' },
       { machine_rep_pwd: defaultReplenishPassword },
     ],

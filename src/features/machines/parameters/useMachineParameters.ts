@@ -26,8 +26,8 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
 }
 
 /**
- * Changes the password of the machine in the query's `machine_message` or, if `operate` is 1, of all machines in `code_list`. For
- * these nothing is loaded: their other settings are sent with fixed values.
+ * Changes the password of one machine or, if the query has `operate=1`, of several. For these nothing is loaded: their other
+ * settings are sent as defaults.
  */
 export function useMachineParameters() {
   const query = usePageQuery()
@@ -37,7 +37,7 @@ export function useMachineParameters() {
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
   const codes = isBatch ? (query.list<string>('code_list') ?? []) : [machine?.machine_code ?? '']
   const code = codes[0] ?? ''
-  /** This page has no fields for a children's car, so there is nothing to save. */
+  /** This page has no fields for a children's car. */
   const hasFields = family !== machineFamilies.shareCarType
 
   const form = useForm<CommonSettings>({
@@ -48,7 +48,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** Loads what the payment terminal supports. A save doesn't need it: the payment methods are sent as `getParaSetting` returned them. */
+  /** Loads what the payment terminal supports. A save doesn't need it. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))

@@ -26,7 +26,7 @@ it('names a sent command in the toast, even if the server refuses', async () => 
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it('leaves the question about the next command open when a reply arrives, and names the machine if the user has left', async () => {
+it("keeps the next command's question open when a reply arrives, and names the machine if the user has left", async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')

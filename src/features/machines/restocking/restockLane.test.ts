@@ -63,7 +63,7 @@ it('shows the lane read-only without the right to restock', async () => {
   expect(app.element('pages.goods.stock')!.closest('.form-row')!.querySelector(':enabled')).toBeNull()
 })
 
-it('restocks a lane that is still loading, since a save loads it again', async () => {
+it('restocks a lane that is still loading', async () => {
   const app = await open({}, accept)
   const late = app.hold(list)
   await app.relaunch(addressOf([lane]))
@@ -107,7 +107,7 @@ it('restocks an ice-cream lane that lacks something, and shows no stock for it',
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // the lane reloads at once
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // known once the lane has reloaded
 ])('stays open after a failure, and shows "$says"', async ({ reply, says }) => {
   const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')

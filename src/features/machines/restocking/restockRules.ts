@@ -5,14 +5,11 @@ import type { TextKey } from '@/language'
 
 const { saleType, freshType, iceCreamType, juiceType, milkTeaType } = machineFamilies
 
-/**
- * Whether a machine is short of goods. `machine_is_warn` 1 means enough stock. Ice-cream machines don't count goods, and only report
- * that something is wrong.
- */
+/** Whether a machine lacks goods. `machine_is_warn` 1: enough stock. Ice-cream machines only report that something is wrong. */
 export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }: MachineRecord): boolean =>
   Number(machine_has_type) === iceCreamType ? Number(machine_is_state) === 0 : Number(machine_is_warn) !== 1
 
-/** Whether a lane's stock, and not its state, tells if it needs restocking. The first lane of a juice machine holds the fruit. */
+/** Whether a lane's stock, not its state, tells if it needs restocking. The first lane of a juice machine holds the fruit. */
 const goesByStock = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
@@ -34,14 +31,14 @@ export function restockTile(
 
 export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
 
-/** If one of these values changes before the user has confirmed, he is asked again. Sales don't change them. */
+/** The user is asked again if one of these changes before he confirms. Sales don't change them. */
 export const restockBasis = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
   channel_id,
   channel_goods_id,
   channel_capacity,
 ]
 
-/** Whether the family's lanes report only a state, and no stock. */
+/** Whether the family's lanes report a state, but no stock. */
 export const restocksByState = (family: number): boolean => family === iceCreamType || family === milkTeaType
 
 const isCupOrLid = (family: number, lane: number) => family === juiceType && (lane === 2 || lane === 3)

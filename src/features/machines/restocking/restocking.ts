@@ -8,8 +8,8 @@ export const mayRestock = (): boolean => isClerk() || checkOperatePermission('re
 const noClerk = '未分配补货员'
 
 /**
- * The options that all restocking passes to `save`. `machine`: the machine's name, for the message that it has no clerk. With
- * `sayNoClerk`, the caller shows that message itself.
+ * The options that all restocking passes to `save`. The message that there is no clerk names the `machine`. With `sayNoClerk`, the
+ * caller shows that message.
  */
 export const restockOptions = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
   ({

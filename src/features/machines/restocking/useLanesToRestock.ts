@@ -14,7 +14,7 @@ import { tell } from '@/ui/overlay/dialog'
 import { restockBasis, hasGoods, restocksByState } from './restockRules'
 import { mayRestock, restockOptions } from './restocking'
 
-/** The lanes of one machine. A tap opens a lane or, in batch mode, selects it to be filled. */
+/** A tap opens a lane or, in batch mode, selects it. */
 export function useLanesToRestock() {
   const machine = useMachineQuery()
   const { machine_id, machine_dev, machine_type: family } = machine
@@ -37,14 +37,13 @@ export function useLanesToRestock() {
   }
 
   const { save, maySave } = useSave({ may: mayRestock })
-  /** Reloads the lanes, since a colleague may have changed their goods or capacities. */
+  /** A colleague may have changed the goods or capacities. */
   async function reload() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) value.value = answer.value
     return mapped(answer, () => toFill.value.map(restockBasis))
   }
   const marked = computed(() => lanes.value.filter(marks.has))
-  /** The selected lanes with goods. */
   const toFill = computed(() => marked.value.filter(hasGoods))
   const leftOut = computed(() =>
     inRuns(marked.value.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)),

@@ -12,7 +12,10 @@ import { mayRestock, restockOptions } from './restocking'
 
 const mostNamed = 5
 
-/** Names the machines without a clerk, one a line. If the app knows no clerk, it can name only a single selected machine. */
+/**
+ * Names the machines without a clerk, one a line. If no clerks are known, only a single selected machine can be named: several may
+ * include machines with a clerk.
+ */
 function namesWithoutClerk(machines: readonly Machine[]): string {
   const unserved = machines.filter(({ staff_id }) => !staff_id.length)
   if (machines.length > 1 && !lookups.value.clerks?.length) return ''
@@ -21,7 +24,6 @@ function namesWithoutClerk(machines: readonly Machine[]): string {
   return [...names, ...(more ? [t('own.moreMachines', [more])] : [])].join('\n')
 }
 
-/** A tap opens a machine's lanes. All selected machines are filled together. */
 export function useMachinesToRestock() {
   const filter = useMachineFilter({ rows: ['state', 'machine', 'group', 'family'] })
 

@@ -22,13 +22,11 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
   capacity: Number(lane.channel_capacity) || 0,
 })
 
-/**
- * Restocks the lane in the page's address. A save always fills it up; the typed stock only decides whether there is anything to do.
- */
+/** Restocks the lane in the page's address. A save always fills it up, even if the user has typed less. */
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
-  // If the server's stock has risen, the lane was filled, even if it isn't full: customers may have bought since.
+  // If the server's stock has risen, the lane was filled. It may not be full: customers may have bought since.
   const form = useForm(
     { stock: 0 },
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
@@ -61,7 +59,6 @@ export function useRestockLane() {
       ...restockOptions(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
-      // If the user has typed less than the capacity, he is asked whether to fill up the lane.
       question: () =>
         question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),
       checks() {

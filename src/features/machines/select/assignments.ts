@@ -5,9 +5,9 @@ import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import type { Right } from '@/session/menuTable'
 
-/** A target to which machines are assigned, such as a group. `field`: the name of its id in the page's query; `holds`: whether a machine belongs to it. */
+/** A target to which machines are assigned, such as a group. `field` names its id in the page's query. */
 export interface Assignment {
-  /** The right to assign machines to it. Everybody may, if omitted. */
+  /** If omitted, everybody may assign machines. */
   right?: Right
   field: 'community_id' | 'service_id' | 'group_id' | 'place_id' | 'staff_id'
   holds: (machine: MachineRecord & { network_id?: unknown }, id: number) => boolean

@@ -76,13 +76,13 @@ describe('saves which machines belong to', () => {
 it.each([
   ['is refused', () => ({ state: 2 })],
   ['fails to load', () => Promise.reject(new TypeError('lost'))],
-])('offers no confirmation if the list of machines %s', async (_, reply) => {
+])('offers no save if the list of machines %s', async (_, reply) => {
   const app = await open('group_id=7', { replies: { [all]: reply } })
   await app.see('own.list.retry')
   expect(app.canTap('common.confirm')).toBe(false)
 })
 
-it('leaves a group alone if the server returns no machines, which may be a refusal', async () => {
+it('saves nothing if the server returns no machines', async () => {
   const app = await open('group_id=7', { replies: { [all]: () => ({ state: 0 }) } })
   await app.see('tips.noData')
   await app.tap('common.confirm')
@@ -141,8 +141,8 @@ it('applies "select all" only to machines that the search and the filter show', 
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '13' })
 })
 
-describe('for another page', () => {
-  /** Opens the page from another one that asks for machines. */
+describe('as a picker for another page', () => {
+  /** Asks for machines from another page. */
   async function ask(given: Parameters<typeof pickMachines>[0]) {
     const app = await openApp('profile/bank/bank', { machines })
     const chosen = pickMachines(given)
@@ -170,7 +170,7 @@ describe('for another page', () => {
     await app.back()
     expect(await chosen).toBeUndefined()
   })
-  it('tells the user if that page no longer waits', async () => {
+  it('tells the user if the other page no longer waits', async () => {
     const app = await open('disabled=1&machine_ids=[12]')
     await app.see('North')
     expect(app.marked(titles)).toEqual(['South'])

@@ -15,8 +15,8 @@ import { toast } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
- * Selects machines for one of three tasks, which the address names: to return them to the page that asked, to assign them to a
- * group, contact, place, clerk or community, or to update goods on them.
+ * Selects machines for one of three tasks: to return them to another page, to assign them to a target such as a group, or to update
+ * goods on them.
  */
 export function useMachineSelect() {
   const query = usePageQuery()
@@ -41,7 +41,7 @@ export function useMachineSelect() {
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
   })
-  /** Selects the target's machines, as loaded last, or those that the asking page has passed. What the user has toggled stays. */
+  /** Selects the target's machines, or those that the other page has passed. What the user has toggled stays. */
   const startMarks = () =>
     filter.marks.start(
       assignment
@@ -50,7 +50,7 @@ export function useMachineSelect() {
     )
   watch(filter.machines, startMarks, { immediate: true })
 
-  /** Reloads the machines: a save removes unselected ones from the target, even one that a colleague has just assigned. */
+  /** A save removes unselected machines from the target. Reloading keeps those that a colleague has just assigned. */
   async function reload(): Promise<Answer<unknown>> {
     const outcome = await filter.read()
     startMarks() // the watcher stops when the page closes

@@ -128,7 +128,7 @@ describe('an existing coupon', () => {
     expect(app.sent(update)).toMatchObject({ id: '7', title: 'C7', num: '', limit: String(coupon_limit) })
   })
 
-  it('keeps the limit that the user sets, although a colleague removes it', async () => {
+  it("keeps the user's new limit if a colleague removes the old one", async () => {
     const app = await edit({ coupon_limit: 3 })
     await app.fill('pages.market.everyoneLimitRecive', '5')
     Object.assign(app.world.coupons[0]!, { coupon_title: 'Winter', coupon_limit: 0 })
@@ -137,7 +137,7 @@ describe('an existing coupon', () => {
     expect(app.sent(update)).toMatchObject({ title: 'Winter', limit: '5' })
   })
 
-  it('needs a name if it has none', async () => {
+  it("can't be saved without a name", async () => {
     const app = await edit({ coupon_title: '' })
     await app.tap('common.save')
     await app.see('pages.market.couponNameTip')
@@ -147,7 +147,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
-  it('gets the same pieces again after a lost reply only if the user confirms it', async () => {
+  it('is topped up again after a lost reply only if the user confirms it', async () => {
     const app = await edit()
     await app.fill('pages.market.addNum', '0.5')
     await app.tap('common.save')
@@ -167,7 +167,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])
   })
 
-  it('gets a new stock once the user has confirmed the change from the current stock', async () => {
+  it('gets a new stock after a question that names the current one', async () => {
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
     })

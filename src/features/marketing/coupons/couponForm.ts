@@ -6,12 +6,12 @@ import type { Range } from '@/domain/period'
 export interface CouponForm {
   title: string
   isOffline: boolean
-  /** The money that it takes off. */
+  /** The money off. */
   off: string
   /** It needs a minimum order. */
   hasThreshold: boolean
   threshold: string
-  /** Valid for some days after receipt, not for a fixed period. */
+  /** Valid for `days` after receipt instead of for `period`. */
   afterReceipt: boolean
   /** An empty day is today. */
   period: Range

@@ -9,7 +9,7 @@ const coupon = (coupon_id: number, coupon_state = 2) =>
 const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: id, coupon_title: `C${id}` }))
 const titles = /C\d+/
 
-/** Lets the user choose coupons, of which 25 are running. The server returns 20 a page. */
+/** Lets the user choose coupons. 25 are running, of which 20 load at first. */
 async function ask(chosen: GivenCoupon[], setup: Setup = {}) {
   const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
   const app = await openApp('profile/bank/bank', { coupons, ...setup })
@@ -20,8 +20,8 @@ async function ask(chosen: GivenCoupon[], setup: Setup = {}) {
 }
 
 describe('choosing coupons returns', () => {
-  it('those chosen before in their order, with duplicates and hidden ones, then the new ones', async () => {
-    const { app, ids } = await ask(given(25, 2, 90, 2, 1))
+  it('those chosen before, in their order, then the new ones', async () => {
+    const { app, ids } = await ask(given(25, 2, 90, 2, 1)) // 25 and 90 aren't visible
     expect(app.marked(titles)).toEqual(['C1', 'C2'])
     expect(app.shows('选定： 2张')).toBe(true)
     await app.tap('C4')
@@ -34,7 +34,7 @@ describe('choosing coupons returns', () => {
     await app.at('profile/bank/bank')
   })
 
-  it('none that the user has deselected, even if nothing is left', async () => {
+  it('an empty list if the user has deselected all', async () => {
     const { app, ids } = await ask(given(2, 1, 2))
     await app.tap('C2')
     await app.tap('C1')
@@ -83,7 +83,7 @@ describe('the list of coupons', () => {
     ['C2', [71], ['common.edit', 'own.pageTitles.couponStock', 'common.download']],
     ['C2', [72], ['pages.advertisement.end']],
     ['C3', [71, 72], ['common.edit', 'own.pageTitles.couponStock', 'pages.market.createQrCode']],
-  ])('offers only matching actions for %s with the rights %j', async (title, rights, offers) => {
+  ])('offers only possible and permitted actions for %s, with the rights %j', async (title, rights, offers) => {
     const app = await open(withRights(...rights))
     await app.tap(title)
     const all = [
@@ -103,7 +103,7 @@ describe('the list of coupons', () => {
     expect(app.canTap('C1')).toBe(false)
   })
 
-  it('shows the code of a coupon, and copies a link to the codes of an offline one', async () => {
+  it('shows the QR code of an online coupon, and copies a link to the codes of an offline one', async () => {
     const copied: string[] = []
     const app = await open({ phone: { copy: async (text: string) => Boolean(copied.push(text)) } })
     await app.tap('C1')
@@ -117,7 +117,7 @@ describe('the list of coupons', () => {
     expect((await (await fetch(copied[0]!)).text()).match(/YHQ2/g)).toHaveLength(2)
   })
 
-  it("still lists a coupon that has been ended, and reports the reason if one can't be ended", async () => {
+  it("reports why a coupon can't be ended, and still lists an ended one", async () => {
     const app = await open()
     const end = async () => {
       await app.tap('C1')

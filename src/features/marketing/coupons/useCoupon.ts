@@ -9,7 +9,6 @@ import { useForm } from '@/shared/page/useForm'
 import { readLimit } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
-/** Creates a coupon, or edits an existing one: adds pieces, and changes the limit per person. */
 export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
@@ -22,7 +21,7 @@ export function useCoupon() {
     form: typed,
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const count = readLimit(coupon_limit === undefined ? '' : coupon_limit || 0) // null means no limit, a missing field an unknown one
+      const count = readLimit(coupon_limit === undefined ? '' : coupon_limit || 0) // null: no limit; missing: unknown
       return { title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } }
     },
     isNew,

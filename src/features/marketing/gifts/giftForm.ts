@@ -75,7 +75,7 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
   }
 }
 
-/** The errors, in the order of the page. An amount of 0 is an error, because it would mean no threshold or no limit. */
+/** The errors, in the order of the page. An amount of 0 is an error: it would mean no threshold or no limit. */
 export function giftFaults(
   { title, days, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,

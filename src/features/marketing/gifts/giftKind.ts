@@ -1,6 +1,6 @@
 import { usePagePath } from '@/navigation/pageStack'
 
-/** `type`: the server's number of the kind. */
+/** `type` is the server's number. */
 export const giftKinds = {
   newUser: { type: 2, editor: 'managementItem_12/newUserGift/newUserGiftDetail' },
   paid: { type: 3, editor: 'managementItem_12/payGift/payGiftDetail' },

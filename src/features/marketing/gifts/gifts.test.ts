@@ -112,7 +112,7 @@ it("requires another threshold if the stored one isn't offered", async () => {
 it.each([
   ['a promotion', 'as a gift', '/managementItem_12/payGift/payGiftDetail?active_id=7'],
   ['a gift', 'as a promotion', '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7'],
-] as const)("doesn't open %s %s, since a save would convert it", async (what, _, address) => {
+] as const)("doesn't open %s %s", async (what, _, address) => {
   const isPromotion = what === 'a promotion'
   const stored = gift(isPromotion ? { type: 1, coupon_id: '', active_goods_id: '2' } : {})
   const app = await openApp(address, { activities: [stored], coupons })
@@ -120,11 +120,11 @@ it.each([
   expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
 })
 
-it('suggests the first day when the user sets the last one', async () => {
+it('suggests the first day as the last one', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })
-  await app.tap('pages.market.unLimit')
-  await app.tap('common.confirm') // the picker suggests the first day
+  await app.tap('pages.market.unLimit') // the last day
+  await app.tap('common.confirm')
   await app.tap('common.save')
   await app.see('tips.operateSuccess')
   expect(sent(app, 1)[0]).toMatchObject({ active_time_start: start, active_time_end: start })
@@ -134,7 +134,7 @@ it.each([
   ['the minimum amount', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
   ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],
   ['the number of times', { active_limit: null }, 'joinCountTip'],
-])('requires %s if the server omits it, instead of giving coupons without that condition', (_, lacks, tip) => {
+])('requires %s if the server omits it', (_, lacks, tip) => {
   const stored = { ...gift(), active_title: 'Summer', detail: [43], goods: [], coupon: [coupons[0]!], ...lacks }
   const fault = giftFaults(readGift(stored as unknown as ActivityDetail), true).find(Boolean)
   expect(fault && fault.text).toBe(`pages.market.${tip}`)
@@ -149,11 +149,11 @@ describe('the first error of a gift', () => {
     ['none if it is complete', times('1')],
     ['no name', { title: '' }, 'activityNameTip'],
     ['no minimum amount', threshold(money), 'activityThresholdTip'],
-    ['a minimum amount of 0, which would mean no minimum', threshold(money, '0.00'), 'activityThresholdTip'],
-    ['a minimum of 0 pieces, which would mean no minimum', threshold(pieces, '0'), 'activityThresholdTip'],
+    ['a minimum amount of 0', threshold(money, '0.00'), 'activityThresholdTip'],
+    ['a minimum of 0 pieces', threshold(pieces, '0'), 'activityThresholdTip'],
     ['none for a minimum of one piece', { ...threshold(pieces, '1'), ...times('2') }],
     ['no number of times', times(''), 'joinCountTip'],
-    ['0 times, which would mean no limit', times('0'), 'joinCountTip'],
+    ['a limit of 0 times', times('0'), 'joinCountTip'],
     ['none if the number of times is unlimited', times('', false)],
     ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
     ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
@@ -161,7 +161,7 @@ describe('the first error of a gift', () => {
     const fault = giftFaults({ ...sound, ...changed }, true).find(Boolean)
     expect(fault ? fault.text.split('.').at(-1) : undefined).toBe(tip)
   })
-  it("isn't a missing threshold or number of times if the gift is for new users", () =>
+  it("doesn't depend on threshold and times if the gift is for new users", () =>
     expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
 })
 

@@ -67,6 +67,6 @@ export const storedOffer = ({ threshold, least, discount, value }: Offer): Store
 /** A rate as people say it: in Chinese the tenths left to pay, elsewhere the percentage off. */
 export const spokenRate = (stored: string, inTenths: boolean): string =>
   inTenths || stored === '' ? stored : String(percentOff(stored))
-/** The reverse of `spokenRate`. Percentages have up to two decimals, so stored rates have up to three. */
+/** The reverse of `spokenRate`. */
 export const storedRate = (spoken: string, inTenths: boolean): string =>
   inTenths || spoken === '' ? spoken : String(times(minus(100, spoken), 0.1))

@@ -6,6 +6,6 @@ const picker = definePicker<{ targets: Targets; /** Already chosen. */ goods: re
   'managementItem_12/salesPromotionAdd/salesSelectGoods',
 )
 
-/** Lets the user choose goods that are sold where a promotion runs. Resolves with at least one id, or undefined. */
+/** Lets the user choose goods that are sold where a promotion runs. */
 export const pickPromotionGoods = picker.pick
 export const usePromotionGoodsPick = picker.useGiven

@@ -32,7 +32,7 @@ describe('the errors of a promotion', () => {
     ['more off than the minimum order', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
     ['a negative discount', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
     ['no number of times', joining(''), 'joinCountTip'],
-    ['0 times, which would mean no limit', joining('0'), 'joinCountTip'],
+    ['a limit of 0 times', joining('0'), 'joinCountTip'],
     ['a taken priority', { priority: 3 }, 'sequenceTip'],
     ['no machine', { targets: { range: ranges.machines, ids: [], goods: [2] } }, 'selectMachineTip'],
     ['no goods', { targets: { range: ranges.machines, ids: [1], goods: [] } }, 'goodsTip'],
@@ -60,7 +60,7 @@ describe('the errors of a promotion', () => {
     ['0', false, undefined],
     ['-0.1', false, 'pages.market.discountTip3'], // 101 % off
     ['10.5', false, 'pages.market.discountTip1'], // -5 % off
-  ])('for a stored rate of %s, shown in tenths: %s', (value, inTenths, fault) =>
+  ])('refer to the rate as shown: stored %s, in tenths %s', (value, inTenths, fault) =>
     expect(faultsOf({ offer: { ...sound.offer, value } }, { inTenths })[0]).toBe(fault),
   )
 })

@@ -24,7 +24,7 @@ const candy = (...ids: number[]) => ({
   data: { list: [{ detail: ids.map(id => ({ id, coll_title: `Cloud ${id}`, coll_cate_id: 5, money: 9 })) }] },
 })
 
-it('keeps the selection through categories, searches and late drinks', async () => {
+it('keeps the selection while the user filters and the drinks load', async () => {
   const { app, late, chosen } = await ask([2, 1402])
   await app.see('Lemon tea') // visible before the drinks
   late.reply(candy(1401, 1402))
@@ -47,11 +47,11 @@ it('keeps the selection through categories, searches and late drinks', async () 
   expect(await chosen).toEqual(['2', '1402', '8', '1401'])
 })
 
-it("keeps the drinks of communities' machines, although they can't be loaded", async () => {
+it('keeps selected drinks if the promotion runs in communities', async () => {
   const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '' }
   const replies = { [sold]: () => ({ state: 1, data: { list: [cola] } }) }
   const app = await openApp('profile/bank/bank', { replies })
-  const chosen = pickPromotionGoods({ targets: { range: 2, ids: [1] }, goods: [2, 140001] })
+  const chosen = pickPromotionGoods({ targets: { range: 2, ids: [1] }, goods: [2, 140001] }) // goods and a drink
   await app.see('Cola')
   await app.tap('确认(2)')
   expect(await chosen).toEqual(['2', '140001'])

@@ -87,7 +87,7 @@ describe('the list', () => {
   })
 
   it("offers only permitted actions, and can't restart an expired promotion", async () => {
-    // 63 opens the list, 66 edits.
+    // Right 63 opens the list, 66 edits.
     const app = await openApp(list, { activities: many, ...withRights(63, 66) })
     await app.tap('Old')
     expect(['common.edit', 'pages.advertisement.put', 'common.delete'].map(app.canTap)).toEqual([true, false, false])
@@ -152,7 +152,7 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
       { active_spot_start: '08:30', active_spot_end: '11:00' },
     ],
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
-    ['weekends selected beside "every day"', { active_cycle: '7,6,0' }],
+    ['Saturday and Sunday besides "every day"', { active_cycle: '7,6,0' }],
     ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
     ['limited participation without a number', { active_style: 2 }],
     ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
@@ -182,7 +182,7 @@ it.each<[what: string, stored: object, said: string]>([
   expect(sent(app, 1)).toEqual([])
 })
 
-it('reports what a new promotion lacks, and creates it', async () => {
+it('reports what a new promotion lacks, then creates it', async () => {
   const app = await openApp(list, {
     activities: [promotion({ active_first: 1 }), promotion({ active_id: 8, active_first: 2 })],
     machines: [aMachine({ machine_id: 43, machine_title: 'Hall' }), aMachine({ machine_id: 44 })],
@@ -304,7 +304,7 @@ it('keeps machines that the user has no access to when he chooses others', async
   expect(sent(app, 1)[0]).toMatchObject({ active_machine_id: '99999,44', active_goods_id: '2,140001' })
 })
 
-it('removes the goods of communities when machines replace them', async () => {
+it('removes the goods when machines replace communities', async () => {
   const app = await edit({ active_range: 2, active_machine_id: '1,2' })
   await app.see('2个社区')
   await app.tap('pages.complaint.machine')

@@ -48,7 +48,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     const wanted = new Set(ids.map(String))
     const visible = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
     pending = visible.filter(({ machine_has_type }) => sameId(machine_has_type, machineFamilies.cottonCandyType))
-    // Other accounts may see only some of the operator's machines. Those that the main account can't see no longer exist.
+    // A machine that the main account can't see no longer exists. Other accounts may only lack access to it.
     isSure = outcome === 'read' && (isMainAccount() || visible.length === wanted.size)
   }
 
@@ -97,7 +97,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     retry: read,
     /** Resolves when the drinks have loaded or failed. */
     settled: () => asked.answer,
-    /** Whether no drink can be missing. */
+    /** Whether `drinks` is certainly complete. */
     isWhole: () => loadState.value === 'ready' && isSure,
   }
 }

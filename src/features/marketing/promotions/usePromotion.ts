@@ -31,7 +31,7 @@ export function usePromotion() {
 
   const inTenths = computed(() => locale.value === 'zh')
 
-  /** Makes the promotion run on machines instead of communities. Removes the chosen goods, which the machines may not have. */
+  /** Replaces communities by machines. Removes the chosen goods, which the machines may not have. */
   function chooseMachines() {
     if (form.targets.range !== ranges.machines) form.targets = { range: ranges.machines, ids: [], goods: [] }
   }

@@ -18,7 +18,7 @@ const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_m
 const matchesName = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => matchesSearch(title, text))
 
-/** The promotion's targets and goods: from the previous page or, if a link has opened this one, from the address. */
+/** The promotion's targets and goods, from the previous page or else from the address. */
 function useRequested() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()
@@ -64,7 +64,7 @@ export function usePromotionGoods() {
     const drinks = candy.drinks.value.filter(drink => !lastSearch.value || matchesName(drink, lastSearch.value))
     return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category
   })
-  // Combines the states of the goods and of the drinks, which may load later.
+  // Combines the load states of goods and drinks.
   const scroll = computed(() => {
     const { loadState, stopped, ...others } = list.scroll.value
     const isReady = loadState === 'ready' && rows.value.length > 0
@@ -98,7 +98,7 @@ export function usePromotionGoods() {
     rows,
     scroll,
     search: list.search,
-    /** The titles of the categories. The first one means all. */
+    /** The categories. The first one means all. */
     titles,
     category: list.tab,
     isRead: list.isRead,

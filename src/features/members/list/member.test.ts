@@ -22,7 +22,7 @@ it('finds a member by his phone number, corrects his balance, and shows when and
   await app.tap('Ann')
   await app.tap('own.pageTitles.userDetail')
   await app.tap('own.pageTitles.purchases')
-  for (const text of ['Ann', 'CZ1', '55.00']) await app.see(text) // a recharge of two days ago, which was never credited
+  for (const text of ['Ann', 'CZ1', '55.00']) await app.see(text) // a recharge that was never credited
   await app.back()
   await app.tap('own.userList.balance')
   await app.tap('own.balanceDetail.adjust')

@@ -82,7 +82,7 @@ describe('the blacklist', () => {
   })
 
   it.each([
-    ['to a sub-account that has typed its address', { members: blocked, as: 'office' }],
+    ['to a sub-account', { members: blocked, as: 'office' }],
     [
       'if the server returns no ids',
       {

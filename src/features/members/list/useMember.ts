@@ -32,7 +32,7 @@ type Changeable = (typeof changeable)[keyof typeof changeable]
 
 export function useMember() {
   const user_id = usePageQuery().text('user_id')
-  /** The list's data. Missing after a reload. */
+  /** The list's data, unless the browser has reloaded the page. */
   const { given } = usePicking<MemberRecord, never>()
   const coupons = useReading(() => orNone(getUserCoupon({ user_id }), []), { keeps: true })
   const {
@@ -66,12 +66,12 @@ export function useMember() {
     member,
     name,
     balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),
-    // After a failed reload the data may be stale.
+    // A failed reload hides the data, which may be stale.
     scroll: computed(() => (failed.value ? { ...scroll.value, loadState: 'failed' as const } : scroll.value)),
     coupons,
     sheet,
     openerOf,
-    /** Opens the purchases of the last 30 days, since those of today alone rarely explain a balance. */
+    /** Opens the purchases of the last 30 days: today's alone rarely explain a balance. */
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)

@@ -81,7 +81,7 @@ describe('the state of a lane', () => {
     expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
     expect(withLaneToggled(lane('01'), marked)).toEqual(pieces(['02', 1]))
   })
-  it('stays "selected" while the lane has the same goods and, if they are pizzas, some are left', () => {
+  it('stays "selected" unless the lane has other goods, or no pizza left', () => {
     const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
     const kept = (type: number) =>
       stillInLanes(machine(type), lanes, pieces(['03', 2], ['02', 1], ['01', 1], ['04', 1])).map(
@@ -91,7 +91,7 @@ describe('the state of a lane', () => {
   })
 })
 
-it('limits the number of each kind, so that all kinds together are at most ten', () => {
+it('limits all kinds together to ten pieces', () => {
   const chosen = pieces(['01', 3], ['02', 5])
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
 })
@@ -102,7 +102,7 @@ describe('an order', () => {
   const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
   it.each<[expected: string, CodeMachine, Piece[], object | undefined]>([
     [
-      'contains the number of each kind, listed as they were selected',
+      'contains the number of each kind, in the sequence of selection',
       machine(1),
       pieces(['03', 4], ['01', 1]),
       {
@@ -111,7 +111,7 @@ describe('an order', () => {
       },
     ],
     ...[10, 15, 16, 18].map((type): [string, CodeMachine, Piece[], object] => [
-      `contains the lanes, listed as in the machine (family ${type})`,
+      `contains the lanes in the sequence of the machine (family ${type})`,
       machine(type),
       pieces(['03', 1], ['01', 1]),
       { channel_name: '01,03', shopp_arr: { orderReqs: one(71, 73) }, stock_json: { 21: 1, 23: 1 } },
@@ -129,7 +129,7 @@ describe('an order', () => {
       { goods_num: 2, channel_name: '', shopp_arr: [], stock_json: {} },
     ],
     [
-      'contains everything that an ice cream always has',
+      'contains all toppings on a model that always adds them',
       machine(3, iceCreamIII),
       [],
       {

@@ -52,7 +52,7 @@ interface Counted {
   num: number
 }
 export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
-/** The highest number for one kind, so that all selected kinds together are at most `most`. */
+/** The maximum for one kind: what the other kinds leave of `most`. */
 export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
 
 /** Goods from a lane. */
@@ -64,7 +64,6 @@ const isOf =
   (piece: Piece): boolean =>
     sameId(piece.lane.channel_id, lane.channel_id)
 
-/** Whether a lane is part of every order, so that it can't be deselected. */
 const isAlwaysIncluded = ({ type, dev }: CodeMachine, lane: ChannelRecord): boolean =>
   isAlwaysUsed(type, lane) || (type === iceCreamType && dev === allMachineDev.iceCreamIII)
 export const isMarked = (machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean =>
@@ -85,7 +84,6 @@ export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: rea
   return isFull ? 'pages.market.maxSelectGoodsTip' : undefined
 }
 
-/** Toggles a lane. */
 export const withLaneToggled = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 

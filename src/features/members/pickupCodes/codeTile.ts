@@ -3,7 +3,7 @@ import type { TileContent } from '@/shared/lanes/laneTile'
 
 /** A lane or a drink that can be selected for a code. */
 export interface CodeTile {
-  /** The name of its lane, or the id of its drink. */
+  /** The lane's internal number, or the drink's id. */
   id: Id
   content: TileContent
   /** Undefined if it can never be selected. */

@@ -201,7 +201,7 @@ describe('a drink', () => {
     await app.see('tips.loadFail')
     await app.see('选定(0/2)')
   })
-  it('stays selected if the server refuses a reload, and is limited to four cups', async () => {
+  it('is limited to four cups, and stays selected if the server refuses a reload', async () => {
     const app = await open(5, milkTeaI)
     await app.tap('Black tea')
     await app.tap('商品数量：1')

@@ -34,7 +34,7 @@ it.each([
   await app.see('own.qrCode.saved')
 })
 
-it('keeps a code out of the address, and shows only its order after a reload', async () => {
+it('keeps a code out of the address, and shows only its order after the app reloads', async () => {
   const app = await open()
   expect(location.href).not.toContain('C7')
   await app.relaunch(
@@ -62,7 +62,7 @@ it('offers nothing for a used code, and voids only with the right', async () => 
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('shows after a lost reply that the code was voided, after loading only the first page of each state', async () => {
+it('shows after a lost reply that the code was voided', async () => {
   const app = await open()
   app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)
@@ -74,5 +74,6 @@ it('shows after a lost reply that the code was voided, after loading only the fi
   await app.tap('common.confirm')
   await app.see('pages.market.obsolete')
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(app.canTap)).toEqual([false, false])
+  // The code is on a first page, so no others load.
   expect(app.requests('/nomall/cardc/lists').filter(({ fields }) => fields.page !== '1')).toEqual([])
 })

@@ -18,7 +18,7 @@ export const pickupCode = (code: PickupCodeRecord) => ({
   /** A position in `codeStates`. */
   state: code.self_status,
   createdTime: code.self_create_time,
-  /** `neverExpires`: it doesn't expire. */
+  /** Can be `neverExpires`. */
   expireTime: code.self_vali_time,
   /** Empty if unused. */
   useTime: code.self_time === neverExpires ? '' : code.self_time,

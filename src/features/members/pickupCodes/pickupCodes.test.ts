@@ -21,7 +21,7 @@ async function startBatch(app: App) {
   await app.see('common.cancel')
 }
 
-it('voids only visible selected codes, and none without a selection', async () => {
+it('asks for a selection, and voids only codes that are still visible', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('pages.market.stopUse')
@@ -70,7 +70,7 @@ it('selects nothing with "All" if the search in flight fails, not even after ano
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('deselects with "All" the results of the search that the same tap starts', async () => {
+it('applies "All" to the results of the search that the same tap starts', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -78,10 +78,10 @@ it('deselects with "All" the results of the search that the same tap starts', as
   await app.tap('common.selectAll')
   await app.miss('C1')
   await app.see('C2')
-  expect(app.marked(/C\d+/)).toEqual([])
+  expect(app.marked(/C\d+/)).toEqual([]) // all were selected, so "All" deselects them
 })
 
-it('selects with "All" the results of another search, although all earlier ones are selected', async () => {
+it('selects with "All" the new results if all earlier ones were selected', async () => {
   const app = await open()
   await startBatch(app)
   for (const [word, count] of [

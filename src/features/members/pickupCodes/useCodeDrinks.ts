@@ -40,7 +40,7 @@ export function useCodeDrinks(machine: CodeMachine) {
   const loading = useLoading()
   let wanted: CollocationRecord | undefined
   const options = useReading(() => getRecipeDetail({ cate_id: wanted!.cate_id }))
-  /** Selects a drink once its options have loaded, because the code contains them. */
+  /** Selects a drink once its options have loaded: the pick-up code contains them. */
   async function add(drink: CollocationRecord) {
     if (options.reading.value) return
     if (sumOf(chosen.value) >= mostCups)

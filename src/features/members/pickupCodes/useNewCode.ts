@@ -16,7 +16,7 @@ export function useNewCode(machine: CodeMachine) {
   const validity = ref({ forever: false, /** '' is today. */ day: '' })
   trackUnsaved(() => Boolean(order()))
 
-  // While a code is being created for this machine, a second one is refused: it would give the goods away twice.
+  // Refuses a second code for this machine while one is being created, or the goods could be given away twice.
   const { save, maySave } = useSave({
     may: 'cardCouponAdd',
     about: ['pickupCode', machine.code],

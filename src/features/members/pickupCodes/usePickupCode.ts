@@ -13,8 +13,8 @@ import { pickupCode, type PickupCode } from './pickupCode'
 
 const pageSize = 10
 /**
- * Reloads a code that was unused before. The server can't return a single code, and a machine may have a thousand. So the lists of
- * all four states load in parallel, page by page, until one contains it.
+ * Reloads a code. The server can't return a single one, so the lists of all four states load in parallel, page by page, until one
+ * contains it.
  */
 async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const isIt = (row: { self_id: unknown }) => row.self_id === id
@@ -42,9 +42,9 @@ async function reloadCode({ id, machineCode }: PickupCode): Promise<Answer<Picku
 export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
-  /** Anybody with the code gets the goods, so it isn't in the address. If the browser reloads the app, only its order shows. */
+  /** Not in the address, since anybody with the code gets the goods. After the browser reloads the app, only the order shows. */
   const code = shallowRef(usePicking<PickupCode, never>().given)
-  /** Whether the list has just loaded the code. Later, the code reloads with its order. */
+  /** The list has just loaded the code, so at first only its order loads. */
   let isFresh = true
   const {
     value: order,

@@ -42,7 +42,7 @@ export function usePickupCodes() {
   const marks = useMarks<PickupCode>(code => code.id)
   const { batch, toggleBatch } = useBatch(marks)
   watch(list.tab, () => toggleBatch(false))
-  /** The selected codes that the list contains with its current filter. Only these are voided. */
+  /** The selected codes that pass the current filter. Only these are voided. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
   const isAllMarked = computed(() => marks.hasAll(list.rows.value))

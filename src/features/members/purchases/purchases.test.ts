@@ -42,7 +42,7 @@ it('lists two orders with the same id, from machines of different families', asy
   for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
 })
 
-it('hides the old totals while those of newly chosen days load', async () => {
+it('hides the old totals while newly chosen days load', async () => {
   const app = await openApp(`/${log}?user_id=5001`)
   await app.settled()
   const late = app.hold(logPath)
@@ -57,7 +57,7 @@ it('hides the old totals while those of newly chosen days load', async () => {
 it('shows the new day after midnight, and keeps days that the user has chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T12:00') })
   const app = await openApp(`/${log}?user_id=5001`)
-  /** Wakes the app on this day. Returns the number of requests that this causes. */
+  /** Wakes the app on this day. Returns the number of new requests. */
   async function sleepUntil(day: string) {
     const before = app.requests(logPath).length
     vi.setSystemTime(new Date(`${day}T08:00`))
@@ -95,7 +95,7 @@ it('shows how much of an order was shipped, and offers a retry if it fails to lo
   await app.see('DD1')
 })
 
-it('shows credit and points in separate logs, and keeps the search', async () => {
+it('shows credit and points in separate tabs, and keeps the search', async () => {
   const app = await openApp('managementItem_7/consumption/list', {
     members: [aMember({ user_id: 3, name: 'Ann', balance_gold: 4, integral: 70 })],
   })

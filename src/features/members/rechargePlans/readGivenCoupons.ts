@@ -10,8 +10,8 @@ export const couponIds = (joined: unknown): string[] =>
     .filter(id => Number(id))
 
 /**
- * The coupons with these ids, in their order and with duplicates. One that the server refuses may still exist, so it stays, named
- * by its number. Fails if a reply is lost.
+ * Loads the coupons with these ids, in the same order, with duplicates. One that the server refuses may still exist, so it stays,
+ * named by its id.
  */
 export async function readGivenCoupons(ids: readonly string[]): Promise<Answer<readonly GivenCoupon[]>> {
   const titles = new Map<string, string>()

@@ -64,7 +64,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/coupon/recharge')).toHaveLength(3)
   })
 
-  it("doesn't pause a plan that a colleague has deleted, since that would restore it", async () => {
+  it("doesn't pause a plan that a colleague has deleted", async () => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.tap('Summer')
     app.world.rechargePlans = plans.slice(1)
@@ -105,7 +105,7 @@ describe('an unchanged plan is saved with', () => {
       { recharge_coupon_id: '3,9,1' },
       { coupon_id: '3,9,1' },
     ],
-    ['no coupons if 0 was stored for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
+    ['no coupons if 0 was stored', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
   ])('%s', async (_, stored, sent) => {
     const app = await edit(stored)
     await app.tap('common.confirm')
@@ -133,7 +133,7 @@ it('rejects a plan that gives a level if the levels failed to load', async () =>
   expect(app.requests(save)).toEqual([])
 })
 
-it('shows an invalid stored amount, and requires a correction before it is sent', async () => {
+it('shows an invalid stored amount, but refuses to save it', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_money: '1,000.00' } as object)] })
   await app.see('充值1,000.00到账–')
   await app.tap('Summer')
@@ -176,7 +176,7 @@ it('saves a plan without coupons only if their switch is off', async () => {
   expect(app.sent(save)).toMatchObject({ coupon_id: '' })
 })
 
-it('offers no coupons to choose before the stored ones have loaded, and offers a retry', async () => {
+it('hides the choice of coupons until the stored ones have loaded, and offers a retry', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')
   await app.tap('Summer')

@@ -29,10 +29,7 @@ const blank: PlanForm = {
   coupons: { areGiven: false, given: [] },
 }
 const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
-/**
- * Merges coupon by coupon. `areGiven` is the user's if he has changed it, otherwise the colleague's. If it is false, `given` keeps
- * the coupons in case the user switches them on again.
- */
+/** Merges coupon by coupon. While `areGiven` is false, `given` keeps the coupons in case the user switches them on again. */
 const mergedCoupons: Merge<PlanForm['coupons']> = (mine, base, theirs) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
   const all = mergedGiven(givenIn(mine), givenIn(base), givenIn(theirs))
@@ -114,7 +111,7 @@ export function useRechargePlan() {
   return {
     form,
     level,
-    /** Whether the plan's coupons have loaded. Until then they can't be changed. */
+    /** Whether the plan's coupons have loaded, so that they can be changed. */
     hasCoupons: computed(() => !old || value.value !== undefined),
     scroll,
     foot,

@@ -31,7 +31,7 @@ describe('the level of a member', () => {
       { log_after: '5', log_time_after: '0000-00-00' },
     ],
     [
-      'ends today by default if it was unlimited',
+      'ends today by default when the user limits it',
       member(4),
       ['pages.market.foreverValid'],
       `Silver · 永久有效 → Silver · ${today}`,
@@ -73,7 +73,7 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '0' })
   })
 
-  it('is up to date in the question, even if a colleague has changed it meanwhile', async () => {
+  it('is up to date in the question if a colleague has changed it', async () => {
     const app = await openApp(page, { levels, members: [gold] })
     await app.see('2030-06-30')
     await app.fill('own.vipDetail.reason', 'Birthday')
@@ -108,7 +108,7 @@ describe('the balance of a member', () => {
     [undefined, '0', '0.00'],
     ['12,3', '12.30', '12.30'],
     ['', '0', '0.00'],
-  ])('becomes the typed amount (%j), or 0 without one', async (amount, log_after, shown) => {
+  ])('becomes the typed amount, or 0 without one: %j', async (amount, log_after, shown) => {
     const app = await typed(amount)
     await app.see(`是否确认将余额由37.50调整为${shown}？`)
     await app.tap('common.confirm')
@@ -136,7 +136,7 @@ describe('the balance of a member', () => {
     await app.see('是否确认将余额由1,234.50调整为0.00？')
   })
 
-  it('is unknown, not 0, if the server omits it', async () => {
+  it("isn't taken for 0 if the server omits it", async () => {
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list: { uid: 5002 } } }) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.confirm')).toBe(false)
@@ -166,7 +166,7 @@ describe('the balance of a member', () => {
     await app.see('当前余额 50.00')
   })
 
-  it("isn't changed twice if the user leaves and returns during the save, and a lost reply is reported", async () => {
+  it("isn't changed twice if the user leaves and returns during the save", async () => {
     const app = await typed('50')
     const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))
     await app.tap('common.confirm')

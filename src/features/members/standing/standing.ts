@@ -18,10 +18,9 @@ export const logTypes = { level: 1, balance: 2 }
 /** Only the owner may see why a balance was changed. */
 export const mayReadLog = (type: number | undefined): boolean => type === logTypes.level || isOwner()
 
-/** The current level of a member. */
 export function levelOf({ card_level_id, card_name, time }: MemberDetail): MemberLevel {
   const today = dayOf()
-  // `time` contains both days, or a single word if there is no limit. It is missing if he never had a level.
+  // `time`: both days, one word for "no limit", or missing if the member never had a level.
   const [since, until] = (time || `${today},${today}`).split(',').map(moment => moment.trim().split(' ')[0])
   return {
     id: card_level_id || 0,

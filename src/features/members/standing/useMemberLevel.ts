@@ -50,7 +50,7 @@ export function useMemberLevel() {
     others => {
       const { id, name } = before.value
       const none = { level_id: 0, level_name: t('own.vipDetail.noLevel') }
-      // An empty list may also mean that the server has refused. So the member can at least keep his level.
+      // An empty list may be a refusal, so the member can at least keep his level.
       return others.length || !Number(id) ? [none] : [none, { level_id: id, level_name: name || String(id) }]
     },
   )

@@ -5,7 +5,7 @@ import { refuse } from '../../../../stand-in/answer'
 const send = '/adapay/merchant/settleInDiy'
 const regions = '/adapay_pro.json'
 
-// This must be the first test: the app loads the regions only once, so later tests already have them.
+// Must be the first test: the app keeps the regions once they have loaded.
 it('sends nothing without the regions, and reloads them', async () => {
   let requestCount = 0
   const app = await openApp('profile/dataFillIn/orderPay', {

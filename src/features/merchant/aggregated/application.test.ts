@@ -38,7 +38,7 @@ async function signIn(app: App, name: string) {
   await app.fill('pages.login.pleaseFillInPassword', 'secret1')
   await app.tap('pages.login.signIn')
 }
-/** Opens the form of a registered micro merchant, who has only the second step to fill in. */
+/** The stored record already fills in the first step. */
 async function openSecondStep(setup: Setup = {}) {
   const app = await open({ as: 'aggregated', ...setup })
   await app.tap('common.nextStep')
@@ -169,7 +169,7 @@ describe('a draft', () => {
   })
 
   it.each([true, false])(
-    'offers a retry for an upload that failed after the page was left (reopened before the failure: %s)',
+    'offers a retry for an upload that fails after the user has left (already back: %s)',
     async before => {
       const app = await open({ as: 'aggregated' })
       const late = app.hold('/nomall/wx/uploads')
@@ -186,7 +186,7 @@ describe('a draft', () => {
     },
   )
 
-  it('names pictures that failed to upload, once on each visit, before it is sent without them', async () => {
+  it('warns once per visit of pictures that failed to upload', async () => {
     const app = await open({ as: 'aggregated', replies: { '/nomall/wx/uploads': () => refuse('') } })
     await photograph(app, '更换身份证正面')
     await photograph(app, '更换身份证反面')
@@ -222,7 +222,7 @@ describe('a draft', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
-  it("is sent again if a new card's photo was still being chosen when the first version was accepted", async () => {
+  it('is sent again with a photo that was still being chosen when the first version was accepted', async () => {
     let choose!: (file: File) => void
     const album = () => new Promise<File>(resolve => (choose = resolve))
     const app = await open({ as: 'aggregated', phone: { pickPicture: album } })
@@ -267,10 +267,10 @@ describe('a draft', () => {
 
   it.each<[what: string, odd: Record<string, string | number | null>]>([
     ['a region that no list contains', { prov_code_name: '海南省', area_code_name: '三沙市' }],
-    ["kinds that the form doesn't offer", { entry_mer_type: 3, bank_acct_type: '9' }],
+    ["types that the form doesn't offer", { entry_mer_type: 3, bank_acct_type: '9' }],
     ['numbers instead of texts, and days in another format', { cust_tel: 57188880000, legal_id_expires: '2040-01-01' }],
     ['empty fields that need no value', { license_code: null, mer_start_valid_date: null, mer_valid_date: '' }],
-  ])('is sent like the stored record if nothing was changed: %s', async (_, odd) => {
+  ])('is sent as stored if nothing was changed: %s', async (_, odd) => {
     const { singles } = makeWorld()
     const before = { ...singles[9]!.aggregated, ...odd }
     singles[9]!.aggregated = structuredClone(before)
@@ -371,7 +371,7 @@ describe('a new bank card', () => {
   const change = '更换银行卡正面'
   const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
 
-  it("is read before anything is sent, and fills only fields that the user hasn't typed since", async () => {
+  it('is read before anything is sent, and keeps what the user types meanwhile', async () => {
     const app = await open({ as: 'aggregated' })
     const first = app.hold(reading)
     await photograph(app, change)
@@ -411,7 +411,7 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('hides the merchant rows after a change to "enterprise", until one of them is the first missing field', async () => {
+it('hides the merchant rows after a change to "enterprise", until one of them has the first error', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')
   await app.tap('pages.personal.merchantType')
@@ -431,7 +431,7 @@ it('hides the merchant rows after a change to "enterprise", until one of them is
 /** The requests that "submit" sends, in sequence. */
 const chain = [findPath, settle, addPaper, addPaper, addPaper, addPaper, addPaper, submit]
 it.each(chain.map((path, n) => [n, path] as const))(
-  'reports a lost reply to request %i of the submission (%s), and finishes it on the next attempt',
+  'finishes the submission on the next attempt if the reply to request %i was lost: %s',
   async (n, path) => {
     const lostNumber = chain.slice(0, n + 1).filter(one => one === path).length
     let requestCount = 0
@@ -442,7 +442,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    // With this name, the server reports each sent request as under review. That must not block the next attempt.
+    // With this name, the reviews never end. That must not block the next attempt.
     await app.fill('pages.personal.merchantShortName', 'Review')
     await app.tap('common.nextStep')
     await fillSettlement(app)
@@ -471,7 +471,7 @@ it('reports no success if a paper was replaced after all had been submitted', as
   await app.miss('pages.personal.submitSuccessWait')
 })
 
-it("reports the outcome to a user who has left, and doesn't close the page that he is on", async () => {
+it('reports the outcome to a user who has left, and keeps his current page open', async () => {
   const app = await openSecondStep()
   await fillSettlement(app)
   const late = app.hold(settle)

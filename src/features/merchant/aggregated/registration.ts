@@ -5,7 +5,7 @@ import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
 import type { FieldGroups } from '@/shared/page/useForm'
 
-/** The numbers here and in the lists below are the payment aggregator's. */
+/** These numbers, and those in the lists below, are the payment aggregator's. */
 export const enterprise = 1
 export const merchantTypes = [
   { value: enterprise, title: 'pages.personal.enterprise' },
@@ -33,10 +33,10 @@ export const titleOf = (types: Types, value: unknown): TextKey => (types[positio
 const valueOf = (types: Types, value: unknown): number =>
   types[positionOf(types, value)]?.value ?? ((value || types[0]!.value) as number)
 
-/** The aggregator's day for "no last day". */
+/** The aggregator's value for "no last day". */
 export const forEver = '20991231'
 export const storedDay = (day: string): string => day.replaceAll('-', '')
-/** A day that was read from a picture; empty unless it has the format of `forEver`. */
+/** A day that was read from a picture; empty if invalid. */
 export const readDay = (text: string): string => (/^\d{8}$/.test(text) ? text : '')
 
 /** The first step of the form, with the fields and formats of the aggregator's record. */
@@ -86,7 +86,7 @@ export const blankApplication = {
   roomPicture: '',
   progress: {
     step: 1,
-    /** Requests that this form has sent, perhaps without a reply. The aggregator may be reviewing them. */
+    /** Requests that this form has sent, perhaps without a reply. */
     isRegistered: false,
     isSettled: false,
     /** The pictures of the submitted papers, as JSON. */
@@ -94,7 +94,7 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
-/** Groups of fields that are merged together. The first field of each identifies the others (see `useForm`). */
+/** Fields that are merged together (see `useForm`). */
 export const applicationGroups: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
@@ -125,7 +125,7 @@ export function formOf(record: Partial<AggregatorRegistration>): Partial<Applica
 }
 export const recordOf = (form: Registration): Registration => picked(form, registrationFields)
 
-/** The region for settlement. Some cities have no districts. */
+/** Some cities have no districts. */
 export const settledIn = ([province = '', city = '', district = '']: readonly string[]) => ({
   province_code_name: province,
   city_code_name: city,

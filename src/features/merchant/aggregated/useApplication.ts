@@ -37,7 +37,7 @@ import {
 import { acceptRepeated, passed, refusal } from './repeated'
 
 const underReview = 2
-/** The refusal of a paper after all of them were submitted. */
+/** The server's refusal of a paper once all were submitted. */
 const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
 /** The aggregator's numbers for the papers, in the order in which they are sent. */
@@ -61,7 +61,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // If the record is suddenly missing, the form's old bank card could overwrite a new one from another phone.
+      // If the stored record is missing now, saving could overwrite a new bank card from another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },
@@ -104,8 +104,7 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
-  // Returns to the first step if one of its papers is being uploaded, or failed to upload on an earlier visit: the step has to be
-  // sent again.
+  // If the first step has a new picture, even one that failed to upload, the step must be sent again.
   watch(
     () => [papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.isReading || value.unsent),
     isNew => isNew && (step.value = 1),
@@ -125,8 +124,8 @@ export function useApplication() {
   const isSubmitted = ref(false)
 
   /**
-   * Refuses while the aggregator reviews a request of an earlier application. Those of this form don't count, or the rest of it
-   * could never be sent.
+   * Refuses while the aggregator reviews an earlier application. Requests of this form don't count, or the rest of it could never
+   * be sent.
    */
   async function checkReview(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed
@@ -168,7 +167,7 @@ export function useApplication() {
       ],
       unknown: whyLost,
     })
-    // If the user has left meanwhile, reopened the form and changed it, he has to send this step again.
+    // If the user has reopened and changed the form meanwhile, he has to send this step again.
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
@@ -185,7 +184,7 @@ export function useApplication() {
       if (!picture_path) continue
       const answer = await addLicence({ picture_type, picture_path })
       if (answer.lost || accountKey() !== account) return answer
-      // An earlier attempt may have submitted the same papers, but its reply was lost. That counts as success.
+      // A success if an earlier attempt submitted the same papers, and its reply was lost.
       if (answer.state === 0 && answer.msg === alreadyHandedIn)
         return form.progress.handedIn === handedIn ? passed : answer
       if (!answer.ok && field === 'agent_adapay_front') return answer

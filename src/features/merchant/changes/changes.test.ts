@@ -74,7 +74,7 @@ it('changes the settlement card, and looks up its interbank number', async () =>
 it.each([
   ['changeIdCardInfo', '身份证反面', undefined],
   ['changeBankCardInfo', '授权书', 'pages.personal.openAccountUserName'],
-] as const)('keeps photos and text for %s until they are submitted', async (change, paper, field) => {
+] as const)('keeps photos and text when the page closes: %s', async (change, paper, field) => {
   const app = await open()
   await app.tap(`pages.personal.${change}`)
   await photograph(app, paper)

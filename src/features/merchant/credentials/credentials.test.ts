@@ -23,7 +23,7 @@ const ofMacao = {
   secretKey: 'aB3xyz7890',
 }
 
-it('submits credentials, from the wallet entry to the result and back', async () => {
+it('submits valid credentials, and shows them in the wallet', async () => {
   const app = await openApp(centre, { as: 'newcomer' })
   await app.tap('pages.personal.myWallet')
   await app.at(regions)
@@ -86,7 +86,7 @@ it('keeps the line breaks of keys', async () => {
 
 describe('a draft', () => {
   const value = (app: App) => app.value(shop)
-  it('is kept until it was submitted', async () => {
+  it('is kept until the server has accepted it', async () => {
     const app = await openApp(regions, { as: 'newcomer', replies: { [regional]: () => ({ state: 0, msg: 'no' }) } })
     const open = () => app.tap('pages.personal.chineseMacao')
     await open()

@@ -23,7 +23,7 @@ interface Provider {
   notice?: TextKey
   /** In the order of the page. */
   credentials: readonly Credential[]
-  /** The order in which they are stored, if it differs. */
+  /** The stored order, if it differs. */
   stored?: string[]
 }
 
@@ -94,7 +94,7 @@ export const providers: Record<ProviderCode, Provider> = {
 
 /** Limits the stars of a long key. */
 const mostStars = 28
-/** A stored credential as it shows. Digits may arrive as a number. */
+/** A stored credential for display. Digits may arrive as a number. */
 export function maskedCredential({ secret }: Credential, kept?: unknown): string {
   const value = textOf(kept)
   if (!secret) return value

@@ -429,7 +429,7 @@ describe('a draft', () => {
     { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
     { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
   ] as const)(
-    'is kept even if the user types the old text again after a save: $name',
+    'includes a value that the user has changed back after a lost reply: $name',
     async ({ page, field, name }) => {
       const app = await open({}, page)
       await app.see(field)
@@ -466,7 +466,7 @@ describe('a draft', () => {
     expect(other.value('pages.personal.idCardName')).toBe('李雷')
   })
 
-  it('includes a picture whose upload was in flight when the form was left, even if an earlier version was accepted', async () => {
+  it('is kept after it was sent if a new picture is still being uploaded', async () => {
     const app = await open()
     await app.tap('common.nextStep')
     await app.at(second)
@@ -483,7 +483,7 @@ describe('a draft', () => {
     expect(app.sent(save)).toMatchObject({ add_idcard_front: '/new.jpg' })
   })
 
-  it("isn't sent if the server suddenly returns no record, since a request without the shop would delete it", async () => {
+  it("isn't sent if the server suddenly returns no record", async () => {
     const app = await open()
     await app.see('pages.personal.idCardName')
     app.hold('/nomall/agent/agent_info').reply(refuse(''))
@@ -492,7 +492,7 @@ describe('a draft', () => {
     expect(app.sent(save)).toBeUndefined()
   })
 
-  it('is sent once, even if the form is left and reopened', async () => {
+  it('is sent once, even if the form is reopened meanwhile', async () => {
     const app = await open()
     await app.relaunch('pages/index/index')
     await app.relaunch(first)

@@ -46,7 +46,7 @@ export function applicationFaults(form: Application): FormFaults<keyof Applicati
   ]
 }
 
-/** This error and the next also show when the user leaves the field. */
+/** `nameFault` and `addressFault` also show when the user leaves the field. */
 export const nameFault = ({ add_agent_title }: Shop): FormFault<keyof Shop> | false =>
   !/[\u4e00-\u9fa5]/.test(add_agent_title) && { at: 'add_agent_title', text: 'pages.personal.merchantNameTip1' }
 export const addressFault = ({ add_agent_street }: Shop): FormFault<keyof Shop> | false =>

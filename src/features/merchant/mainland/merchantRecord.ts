@@ -26,7 +26,7 @@ export const certificates = ([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13] as cons
 /** The stored text for "no last day". */
 export const forEver = '长期'
 
-/** The form's fields for the identity card: `add_…` as in the record, the days of its validity in the app's format. */
+/** The form's fields for the identity card. Those named `add_…` are also in the record. */
 export const blankIdentity = {
   add_idcard_front: '',
   add_idcard_reverse: '',
@@ -63,10 +63,7 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/**
- * Fields that belong together, the identifying one first (see `useForm`): those of each paper (identity card, licence, bank card),
- * then those that depend on the bank or on a region.
- */
+/** Fields that are merged together (see `useForm`): those of each paper, then those that depend on the bank or on a region. */
 export const applicationGroups: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
@@ -99,9 +96,9 @@ export type Shop = typeof blankShop
 export const shopGroups: FieldGroups<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
-/** A stored text. The word "null" means an empty one. */
+/** The server may store "null" for an empty text. */
 const storedText = (value: unknown) => (value === 'null' ? '' : textOf(value))
-/** The names of a region: province, city, district. Drops missing ones at the end; a missing city stays as ''. */
+/** Province, city and district, without missing names at the end. */
 const regionOf = (...names: unknown[]): readonly string[] =>
   storedText(names[0]) ? names.slice(0, names.findLastIndex(name => storedText(name)) + 1).map(storedText) : []
 /** The fields that a form has in common with the record, as texts. */

@@ -9,7 +9,7 @@ export const readMerchant = async (): Promise<Answer<Partial<MerchantRecord>>> =
     {},
   )
 
-/** Loads the record, and fails if the first step was never saved. */
+/** Fails if the registration's first step was never saved. */
 export async function readFilled(): Promise<Answer<MerchantRecord>> {
   const answer = await readMerchant()
   if (!answer.ok) return answer

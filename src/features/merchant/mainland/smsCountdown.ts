@@ -4,7 +4,7 @@ const wait = 60
 const left = ref(0)
 let timer: ReturnType<typeof setInterval> | undefined
 
-/** Seconds until an SMS code should have arrived; 0: none is awaited. The countdown continues while the page is closed. */
+/** Seconds until an SMS code should have arrived; 0: none is awaited. */
 export const secondsLeft = readonly(left)
 
 export function awaitCode(): void {

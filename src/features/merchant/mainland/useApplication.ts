@@ -21,8 +21,8 @@ import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
 /**
- * Asks for confirmation if the form differs from what the server has read from the licence's picture. That text isn't stored, so
- * with a picture from an earlier visit the user is always asked.
+ * Asks the user to confirm names that differ from those recognised on the licence. Recognised names aren't stored, so for a licence
+ * from an earlier visit he is always asked.
  */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
@@ -40,7 +40,7 @@ export function useApplication() {
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({
     form: draft,
-    // Once a record is stored, a save needs it: if it failed to load, its shop wouldn't be sent back, and would be deleted.
+    // Once there was a record, a reply without one is an error: saving would delete the stored shop.
     load: forSave => (forSave && isStored ? readFilled() : readMerchant()),
     fill(record) {
       isStored ||= isFilled(record)
@@ -66,20 +66,20 @@ export function useApplication() {
     }),
     card: paper('add_bankcard', {
       kind: 'bankCard',
-      // While the new card is being read, the number of an earlier one shows.
+      // While a new card is being read, the old number shows.
       stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)),
       fill({ card_no, bank_name }) {
         bankBefore = form.add_bankcard_title
         return { add_bankcard_number: card_no, add_bankcard_title: fullBankName(bank_name) }
       },
       filled() {
-        // Another bank has other branches. This also removes one that the user has chosen while the card was being read.
+        // Another bank has other branches.
         if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = ''
         return (form.showsBank ||= Boolean(form.add_bankcard_number))
       },
       confirmText: noted,
     }),
-    /** A company's account has a permit instead of a card. The server can't read its text. */
+    /** The permit of a company's account, which the server can't read. */
     permit: paper('add_bankcard', { stored: () => (form.showsBank = true) }),
   }
   function changeType(position: number) {
@@ -90,7 +90,7 @@ export function useApplication() {
   }
 
   const isOnTop = useOnTop()
-  /** Shows the rows of pictures that couldn't be read, since they may contain the error. */
+  /** Shows hidden rows, since the error may be in one of them. */
   async function showRows() {
     form.showsIdentity ||= Boolean(form.add_idcard_front && form.add_idcard_reverse)
     form.showsLicence ||= Boolean(form.add_license)

@@ -3,7 +3,7 @@ import { shownDay } from '@/domain/dates'
 import { usePapers, type PaperForm } from '@/shared/merchant/usePapers'
 import { forEver, type Identity } from './merchantRecord'
 
-/** A day that was read from a card; empty if its format is unknown. */
+/** A day as the server has read it from a card. */
 const readDay = (text: string) => (text === forEver || /^\d{8}$/.test(text) ? shownDay(text) : '')
 
 /** The two sides of an identity card. Their data shows once both have been read. */

@@ -4,7 +4,7 @@ import { placeOf, t, type TextKey } from '@/language'
 import { facts } from '@/shared/facts/facts'
 import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
-/** Paths of papers may contain stray blanks. */
+/** The stored path may contain blanks. */
 const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
 
 export function merchantFacts(record: Partial<MerchantRecord>) {

@@ -14,7 +14,7 @@ describe('credentials', () => {
     tl: { token: 'keyABCDEFG' },
   }
   it.each(Object.entries(credentials))(
-    'show for the provider "%s", but of the secret only its end',
+    'show for the provider "%s", with a masked secret',
     async (pay_type, bocmacau) => {
       const { singles } = makeWorld()
       Object.assign(singles[10]!.operator, { pay_type, bocmacau })
@@ -35,7 +35,7 @@ describe('credentials', () => {
 })
 
 describe('submitting', () => {
-  it('reports why it was refused, and counts "waiting for review" as success', async () => {
+  it('shows the reason of a refusal, unless it says "accepted, in review"', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
     app.hold(save).reply(refuse('证件已过期'))

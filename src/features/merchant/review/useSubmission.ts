@@ -10,7 +10,7 @@ import { ask } from '@/ui/overlay/dialog'
 import { storedApplication, storedShop } from '../mainland/merchantRecord'
 import { readFilled } from '../mainland/readMerchant'
 
-/** With this message the server has accepted the record, although the state is that of a refusal. */
+/** This message means success, whatever the reply's `state`. */
 const accepted = '已接收,待审核'
 const needsBankCode = 10
 
@@ -19,7 +19,7 @@ const handedIn = (record: Partial<MerchantRecord>) => ({
   ...storedShop(record),
 })
 
-/** Submits the merchant record as the user sees it. Asks for the interbank number if the server doesn't find it. */
+/** Submits the merchant record that the user sees. Asks for the bank's interbank number if the server needs it. */
 export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) {
   const { save, busy, maySave } = useRegistration()
   const isOnTop = useOnTop()
@@ -36,7 +36,7 @@ export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) 
         if (answer.ok) record.value = answer.value
         if (hasChanged()) {
           isAsking.value = false
-          bankCode.value = '' // it belonged to the old branch
+          bankCode.value = '' // the bank's branch may have changed
         }
         return answer
       },

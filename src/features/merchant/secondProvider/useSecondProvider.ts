@@ -23,7 +23,7 @@ const stateViews: Record<number, { says?: () => string; button: TextKey }> = {
   },
 }
 
-/** The second payment provider registers operators in a form of its own. The server returns a link to it for a phone number. */
+/** Operators register on the second payment provider's website. The server returns the link for a phone number. */
 export function useSecondProvider() {
   const form = useForm({ mobile: '' })
   const { values, take } = form
@@ -36,7 +36,7 @@ export function useSecondProvider() {
     ({ mobile }) => take({ mobile }),
   )
   onPageShow(() => void read())
-  onSeenAgain(() => void read()) // the user may return from the provider's form
+  onSeenAgain(() => void read()) // the user may return from the provider's website
 
   const { save, busy, maySave, faults } = useRegistration(form)
   const leave = useLeave()

@@ -6,7 +6,7 @@ const list = 'managementItem_15/complaint/list'
 const listPath = '/new_admin/complaint/list'
 const cope = '/new_admin/complaint/cope'
 
-it('shows the state of complaints, and loads only unanswered ones in their tab', async () => {
+it('shows the state of complaints, and has a tab for unanswered ones', async () => {
   const app = await openApp(list)
   for (const text of ['I paid, but nothing came out', 'pages.complaint.applet', 'pages.message.untreated'])
     await app.see(text)
@@ -37,7 +37,7 @@ describe('a complaint', () => {
   const open = (setup: Setup = {}) =>
     openApp(list, { ...setup, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
 
-  it('is answered, but not with an empty text, and the list reloads', async () => {
+  it('can be answered, but not with an empty text', async () => {
     const app = await open()
     await app.tap(time)
     await app.tap('pages.complaint.deal')

@@ -20,7 +20,6 @@ export function useOrderList() {
     endsOn: 'empty',
     idOf: order => order.out,
   })
-  /** Tab 0: sales, 1: recharges. */
   function question(keyword: string, tab: number, { machine, ...days }: Filter) {
     return {
       recharges: tab === 1,

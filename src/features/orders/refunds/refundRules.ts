@@ -4,11 +4,10 @@ import type { Order } from '@/shared/orders/readOrder'
 export type Decision = 'refuse' | 'refund' | 'refundTyped' | 'cancel' | 'settle'
 
 const isRide = ({ family }: Pick<Order, 'family'>) => family === machineFamilies.shareCarType
-// `Order.state`: 10 and 11 not paid, 20 paid, 21 and 22 refund requested, 23 refused, 24 allowed, 30 refunded.
 export const isRefundRequested = (state: unknown): boolean => [21, 22].includes(Number(state))
 export const isRefunded = (state: unknown): boolean => Number(state) === 30
 
-/** The possible decisions. An unpaid order offers some only if it is a ride in progress (`ask` 2). */
+/** The possible decisions. `state`: 10 and 11 unpaid, 20 paid, 23 refund refused, 24 allowed. `ask` 2: a ride in progress. */
 export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): readonly Decision[] {
   if (isRefundRequested(order.state)) return ['refuse', 'refund', 'refundTyped']
   if ([20, 23, 24].includes(order.state)) return ['refundTyped']

@@ -201,7 +201,7 @@ describe('the list of refunds', () => {
     expect(app.sent(requests)).toMatchObject({ star_time: '2024-05-24 00:00', end_time: '2024-05-26 23:59' })
   })
 
-  it('is filtered by machine, and searched within its orders', async () => {
+  it('is filtered by machine, and then searched', async () => {
     const orders = [
       orderToRefund(),
       orderToRefund({ id: 2, out: 'DD2' }),
@@ -232,7 +232,7 @@ describe('the list of refunds', () => {
 describe('nothing can be decided', () => {
   const decisions = ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund']
 
-  it('before the order has loaded, or reloaded after a decision', async () => {
+  it('until the order has reloaded after a decision', async () => {
     const app = await openApp(page(1), { orders: [orderToRefund()] })
     await app.tap('pages.message.refuse')
     const refusal = app.hold('/nomall/refund/refuse_refund')
@@ -278,7 +278,7 @@ describe('a ride in progress', () => {
       { type: '2', orders_out: out, time: '30' },
     ])
   })
-  it('suggests its current minutes, even after others were typed and cancelled', async () => {
+  it('suggests its current minutes, even after a cancelled attempt', async () => {
     const app = await openApp(page(9), { orders: [riding()] })
     const minutes = async (use_time: number) => {
       app.world.orders![0]!.use_time = use_time
@@ -352,7 +352,7 @@ describe('the limit of automatic refunds', () => {
     expect(saved(app)).toBeUndefined()
   })
 
-  it("keeps a colleague's change if the user saves again without one of his own", async () => {
+  it("keeps a colleague's change if the user saves again without changing it", async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
     await app.tap('common.confirm')
@@ -375,7 +375,7 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
   })
 
-  it('stays as saved even if a load that began during the save ends after it', async () => {
+  it("isn't overwritten by a load that began before the save had ended", async () => {
     const path = '/nomall/refund/get_refund_set'
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')

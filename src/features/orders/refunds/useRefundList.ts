@@ -20,14 +20,14 @@ const results: readonly TextKey[] = [
   'pages.order.canceled',
 ]
 
-/** Sorts unpaid orders first, then the others by payment, newest first. */
+/** Unpaid orders first, then the latest payments. */
 export function newestFirst(orders: readonly RefundRequestRecord[]): RefundRequestRecord[] {
   const rank = ({ orders_pay_time }: RefundRequestRecord) => orders_pay_time || '~'
   return [...orders].sort((one, other) => (rank(one) < rank(other) ? 1 : rank(one) > rank(other) ? -1 : 0))
 }
 
 export function useRefundList() {
-  /** How many orders wait for a decision, by page of the list: each reply counts only those of its page. */
+  /** How many orders wait for a decision, by page of the list: a reply counts only its own page. */
   const untreated = ref(new Map<number, number>())
   /** The request that `untreated` belongs to. */
   let countedFor: unknown
@@ -49,7 +49,7 @@ export function useRefundList() {
       const paid = { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' }
       return [machine!, place!, group!, result, family!, paid]
     },
-    /** Tab 1 lists orders that wait for a decision. The code of a selected machine replaces the search text. */
+    /** Tab 1 lists orders that wait for a decision. */
     ask(text, tab, { machine, place, group, family, model = 0, result, from, to }) {
       const { dev, screen } = machineDev(family, model)
       return {
@@ -72,12 +72,12 @@ export function useRefundList() {
         countedFor = asked
         untreated.value.set(page, answer.value.refund_count)
       }
-      // These replies have no `state`, so a failure is never a refusal.
+      // These replies have no `state`, so none is a refusal.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,
     idOf: order => order.orders_id,
-    /** So the server can't search within a machine's orders: the app does. */
+    /** A selected machine's code replaces the search text in `wd`, so the app searches that machine's orders itself. */
     matches: (order, text, { machine }) =>
       machine === undefined || [order.orders_out, order.machine_title].some(words => matchesSearch(words, text)),
   })

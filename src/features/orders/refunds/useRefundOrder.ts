@@ -20,7 +20,7 @@ export function useRefundOrder() {
     may: 'refundControl',
   })
   const offers = (decision: Decision) => (now: Order) => decisionsOn(now).includes(decision)
-  /** The open popup: for the amount of a refund, or the minutes of a ride. */
+  /** The open popup: for a refund's amount or a ride's minutes. */
   const typing = ref<'refundTyped' | 'settle'>()
   watch(order, (now, before) => {
     if (now && typing.value && !(offers(typing.value)(now) && now.state === before?.state)) typing.value = undefined

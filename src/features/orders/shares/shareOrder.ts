@@ -14,7 +14,7 @@ import type { Order } from '@/shared/orders/readOrder'
 
 type Facts = ReturnType<typeof facts>
 
-/** An order with a profit share or a commission, for its page. */
+/** An order as `ShareOrderPage` shows it. */
 export interface ShareOrder {
   paid: Amount
   refund: Amount
@@ -47,7 +47,7 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
   return t(way || 'own.comOrdersDetail.otherPay')
 }
 
-/** An order of a community's shop, delivered by a courier. `kind` 1: with a profit share, 2: with a commission. */
+/** An order of a community's shop. `kind`: 1 with a profit share, 2 with a commission. */
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
   const goodsMoney = goodsTotal(...lines.map(line => [line.goods_price, line.goods_num] as const))
@@ -103,7 +103,7 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
   }
 }
 
-/** A machine's sale, or a ride, with a share. */
+/** A sale or a ride at a machine. */
 export function ofMachine(order: Order): ShareOrder {
   const { ride } = order
   const [car] = order.lines
@@ -119,7 +119,7 @@ export function ofMachine(order: Order): ShareOrder {
         ['pages.order.userName', order.buyer.name],
         ['pages.order.userPhone', order.buyer.phone],
       ),
-      // One machine controls several cars, so the car's number is appended to the machine's code.
+      // One machine controls several cars, so the car's number follows the machine's code.
       ...machineFacts(
         ride ? { machine: { ...order.machine, code: `${order.machine.code}${car?.detail_name ?? ''}` } } : order,
       ),

@@ -12,7 +12,7 @@ const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, n
 it.each([
   [1, 'pages.order.notShipped'],
   [4, 'pages.order.shipmenting'],
-])('shows the result %i of an order alike on its own page and on that of its refund', async (result, text) => {
+])('shows the same text for result %i on the pages of an order and of its refund', async (result, text) => {
   for (const address of ['managementItem_15/order/detail', refunds]) {
     const orders = [anOrder({ ...one, machine_id: 43, result })]
     const app = await openApp(`/${address}?orders_id=1&type=1&orders_out=${out}` as PagePath, { orders })
@@ -21,7 +21,7 @@ it.each([
   }
 })
 
-/** `tells`: the texts of an order besides its number, machine and goods. */
+/** `tells`: texts besides the order's number, machine and goods. */
 describe.each([sales, refunds])('%s shows the whole order of', address => {
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
@@ -52,7 +52,7 @@ describe.each([sales, refunds])('%s shows the whole order of', address => {
   })
 })
 
-it('shows a sale with the rate and the amounts of its profit share', async () => {
+it('shows the profit share of a sale, if it has one', async () => {
   const query = 'orders_id=1&type=1&revenue_money=7&profit_money=4.5&rate=0&get=0.9'
   const app = await openApp(`/${sales}?${query}` as PagePath, { orders: [anOrder({ ...one, machine_id: 43 })] })
   for (const text of ['own.shareProfitSta.profitShare', '4.50', '0%', '0.90']) await app.see(text)
@@ -76,10 +76,11 @@ describe('an order with a share', () => {
     orders_network_id: 1,
   }
   const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
+  // Type 1: profit share, 2: commission.
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
-  ] as const)('of a community shop shows its data (%i: 1 profit share, 2 commission)', async (type, tells) => {
+  ] as const)('of a community shop shows its data: type %i', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)

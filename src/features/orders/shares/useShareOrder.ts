@@ -7,7 +7,7 @@ import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { ofCommunity, ofMachine } from './shareOrder'
 
-/** Loads the order in the address. It is a machine's if the address names a family of machines, else a community shop's. */
+/** Loads the order in the address: a machine's if there is a `machine_type`, else a community shop's. */
 export function useShareOrder(query: QueryReader, kind: number) {
   const family = query.number('machine_type')
   const orders_id = query.number('orders_id') ?? 0

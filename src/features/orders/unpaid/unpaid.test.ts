@@ -4,7 +4,7 @@ import { anOrder } from '../../../../stand-in/records/sales'
 
 const list = 'managementItem_15/abnormalOrders/abnormalOrders'
 const settle = '/freshmall/userorder/saveOrder'
-/** An unpaid order: goods that a buyer with a phone number has taken from a weighing cabinet. */
+/** Goods from a weighing cabinet, taken by a buyer with a phone number. */
 const unpaidOrder = (id: number) =>
   anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, orders_state: 10, pay_money: 0 })
 
@@ -27,7 +27,7 @@ it('finds an unpaid order by its number, and charges a typed amount', async () =
   await app.see('tips.operateSuccess')
   await app.at(list)
   expect(app.requests(settle).map(({ fields }) => fields)).toMatchObject([{ orders_id: '1', type: '1', money: '0.00' }])
-  await app.see('own.list.noMatch') // the charged order is gone, and the other doesn't match the search
+  await app.see('own.list.noMatch') // the search still hides the other order
 })
 
 it('links a phone number that arrives as a number', async () => {

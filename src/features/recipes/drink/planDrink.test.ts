@@ -67,7 +67,7 @@ it.each([
   expect(app.openFields()).toEqual([])
 })
 
-it("keeps a coffee open if the server refuses it, and shows the server's reason", async () => {
+it('keeps the editor open and shows the reason if the server refuses a coffee', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')
   const late = app.hold(coffeePath)

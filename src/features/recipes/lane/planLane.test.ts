@@ -148,7 +148,7 @@ describe('several lanes', () => {
       { channel_name: '07', size: 20, ...own, goods_title: 'Rice' },
     ])
   })
-  it.each([1, 2])('are not saved if none is selected (%i: 1 goods, 2 volume)', async type => {
+  it.each([1, 2])('are not saved if none is selected: type %i', async type => {
     const app = await open(editor, { type, channels: [] })
     await app.tap('common.confirm')
     await app.see('pages.machine.pleaseSelectChannel')

@@ -9,7 +9,7 @@ import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes
 /** A lane as the plan's page passes it to the lane's page. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
 
-/** The plan's page, which deselects lanes once they were saved. */
+/** The plan's page, which deselects saved lanes. */
 export interface LaneAsker {
   saved: () => void
 }
@@ -18,7 +18,7 @@ export interface LaneAsker {
 export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyof PlanLane>): HandedLane[] =>
   lanes.map(lane => ({ ...lane, goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''), ...plan }))
 
-/** The lane, or the lanes, in a field of the page's address. */
+/** The lane or lanes in a field of the page's address. */
 export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): HandedLane[] =>
   query.list<HandedLane>(field) ?? [query.json<HandedLane>(field) ?? []].flat()
 
@@ -38,7 +38,7 @@ const waters: readonly LaneAmount[] = [
   { field: 'water3_size', title: 'pages.goods.coldWater' },
 ]
 
-/** The amounts that can be set for a lane. They depend on the model. */
+/** The amounts that can be set for a lane. */
 export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): LaneAmount[] {
   const [family, model] = [Number(col_type), Number(col_dev)]
   const hasVolume = isVolumeChannel(family, model, channel_name)

@@ -15,21 +15,21 @@ import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker 
 const batches = { 1: 'goods', 2: 'volume' } as const
 
 const waterFields = ['water_size', 'water1_size', 'water2_size', 'water3_size'] as const
-/** The saved fields, in order. If several lanes are saved, each keeps its amounts of water. */
+/** The saved fields. Several lanes keep their own amounts of water. */
 const savedFields = (isBatch: boolean) => [
   ...['channel_name', 'goods_cover', 'goods_title', 'size'],
   ...(isBatch ? [] : waterFields),
   'goods_id',
 ]
 
-/** Edits one lane of a plan, or gives several lanes the same goods or the same volume. */
+/** Edits one lane of a plan, or gives several lanes the same goods or volume. */
 export function usePlanLaneEditor() {
   const query = usePageQuery()
   const { given } = usePicking<LaneAsker, never>()
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const [singleLane] = batch ? [] : handed
-  /** The values that all edited lanes get. Their other values stay. */
+  /** The values that all edited lanes get. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
     { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
     { amounts: inParts({}, byAmount) },
@@ -94,7 +94,7 @@ export function usePlanLaneEditor() {
   return {
     batch,
     numbers: handed.map(lane => lane.channel_name).join(', '),
-    /** The values that the lanes will share. */
+    /** The form's values, as one lane. */
     lane: computed(() => ({ ...values.goods, ...values.amounts })),
     amounts: batch === 'goods' ? [] : batch ? [volume] : handed.flatMap(amountsOf),
     changeGoods,

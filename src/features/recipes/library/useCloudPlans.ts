@@ -28,7 +28,7 @@ export function useCloudPlans() {
       unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
       creates: ids,
     })
-    // The selection outlives a search, so the next copy would include these plans again.
+    // Otherwise the next copy would include these plans again.
     if (done) marks.toggleAll(plans, false)
   }
 

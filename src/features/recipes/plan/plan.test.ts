@@ -11,7 +11,7 @@ const laneEditor = 'managementItem_20/channelDetail/channelDetail'
 const list = '/nomall/collocation/yun_tea'
 const change = '/nomall/collocation/del_collocation'
 
-/** Lanes from 01 on. Lane 01 holds "Syrup 01", and so on. */
+/** Lane 01 holds "Syrup 01", and so on. */
 const lanes = (count: number) =>
   Array.from({ length: count }, (_, n) => {
     const channel_name = String(n + 1).padStart(2, '0')
@@ -48,7 +48,7 @@ async function openDrinks(given: Content, setup?: Setup) {
   return app
 }
 type App = Awaited<ReturnType<typeof open>>
-/** The lane, or the lanes, in the top page's address. */
+/** A JSON field of the top page's address. */
 const given = (app: App, name: string) => JSON.parse(app.query()[name]!) as unknown
 
 describe("the lanes of the operator's plan", () => {

@@ -8,7 +8,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { planEditor } from '../drink/planEditor'
 import { withPlan } from '../lane/planLane'
 
-/** The lanes and drinks of the plan in the page's address, in two tabs. Each reloads when it is shown. */
+/** The lanes and drinks of the plan in the page's address. Each tab reloads when it is shown. */
 export function usePlan(context: 'plan' | 'cloud') {
   const query = usePageQuery()
   const editor = planEditor(context, query)

@@ -41,7 +41,6 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     batch,
     toggleBatch,
     add: () => edit(),
-    /** A drink that is neither enabled nor disabled has no actions. */
     canOpen: ({ state }: PlanDrink) =>
       batch.value || Number(state) === drinkStates.enabled || Number(state) === drinkStates.disabled,
     open: (drink: PlanDrink) => (batch.value ? marks.toggle(drink) : open(drink)),

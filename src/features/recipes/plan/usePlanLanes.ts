@@ -11,7 +11,7 @@ const editor = 'managementItem_20/channelDetail/channelDetail'
 /** How many of the first lanes can only be edited one by one. */
 const singleLanes = 5
 
-/** The lanes of the operator's plan. A tap opens a lane in its editor or, in batch mode, selects it. */
+/** A tap opens a lane in its editor or, in batch mode, selects it. */
 export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
   const marks = useMarks<HandedLane>(lane => lane.channel_name, { among: () => markable.value })

@@ -14,7 +14,7 @@ describe('the older page for recharges', () => {
   const never = '0000-00-00 00:00:00'
   const figures = { orders_money: '1234.56', count: 3, pay_count: 2, success_p: 66.6, zhengzl: -4.5 }
 
-  it('sends the name of a period, but its times after a tap on GO', async () => {
+  it('sends the name of a period, or its times after a tap on GO', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
     const app = await openApp(page, { replies: { [path]: () => figures } })
     expect(app.sent(path)).toMatchObject({ type: 'today', start_time: never, end_time: never, page: '1', tab: '0' })
@@ -32,7 +32,7 @@ describe('the older page for recharges', () => {
     expect(app.shows('GO')).toBe(false)
   })
 
-  it('adds no second percent sign, and no minus to 0', async () => {
+  it('shows neither "%%" nor "-0%"', async () => {
     const app = await openApp(page, {
       replies: { [path]: () => ({ ...figures, success_p: '66.67%', zhengzl: '-0.3' }) },
     })
@@ -44,7 +44,7 @@ describe('the older page for recharges', () => {
     await app.see('增长率 –')
   })
 
-  it('shows no 0% if the figures fail to load', async () => {
+  it('shows no "0%" if the figures fail to load', async () => {
     const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
     await app.see('own.list.retry')
     expect(app.shows('0%')).toBe(false)

@@ -8,7 +8,7 @@ const open = (query: Parameters<typeof writeQuery>[0], setup = {}) => openApp(`/
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
 
-it("exports a machine's temperatures of today, without seconds in the times, and shows the new day after midnight", async () => {
+it("exports a machine's temperatures of today, and shows the new day after midnight", async () => {
   on('2024-05-20')
   const app = await open({ reportType: 5, machine_code: '860921043' })
   await app.tap('common.exportExcel')

@@ -26,10 +26,10 @@ export interface WantedReport {
 }
 
 const texts = (value: unknown) => (Array.isArray(value) ? value.map(one => String(one ?? '')) : [])
-/** The fields that hold the ids in the three rows of the revenue report. Other reports have one row, with `ids`. */
+/** The id fields of the revenue report's three rows. Other reports have one row, with `ids`. */
 const idNames = ['machine_ids', 'place_ids', 'group_ids']
 
-/** The report that the address asks for; undefined if it is invalid. */
+/** The report that the address asks for. Undefined for an invalid address. */
 export function wantedReport(query: QueryReader): WantedReport | undefined {
   const filter = query.json<{ reportType?: unknown; one?: unknown }>('filter')
   const number = filter ? Number(filter.reportType) : query.number('reportType')

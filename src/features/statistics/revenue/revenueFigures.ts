@@ -4,7 +4,7 @@ import { phrase } from '@/language'
 import { payTypes } from '@/shared/payTypes'
 import type { Figure } from '@/shared/figures/figures'
 
-/** Goods that were paid and not delivered. */
+/** Goods paid but not delivered. */
 const failed = ({ total_goods_number, success_goods_number }: RevenueTotal) =>
   Math.max(0, Math.trunc(Number(total_goods_number) - Number(success_goods_number)) || 0)
 

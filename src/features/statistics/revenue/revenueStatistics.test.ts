@@ -12,7 +12,7 @@ const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { 
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 
 describe('the period', () => {
-  it('begins at 00:00:00 and ends at 23:59:59, for the figures and the list of days', async () => {
+  it('begins at 00:00:00 and ends at 23:59:59', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     const today = { begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' }
@@ -28,7 +28,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-26 00:00:00', end_time: '2024-03-03 23:59:59' })
   })
 
-  it('shows the figures of the last choice, in whatever order the replies arrive', async () => {
+  it('selected last counts, even if its reply arrives first', async () => {
     const app = await openApp(page, { replies: { [total]: () => figures(7770) } })
     await app.see('7770.00')
     const week = app.hold(total)
@@ -55,7 +55,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('changes to the new day with the next load; a report downloaded before covers the day on the screen', async () => {
+  it('changes to the new day with the next reload, but not with a download', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
@@ -68,7 +68,7 @@ describe('the period', () => {
     await app.see('2024-03-02 00:00')
   })
 
-  it('shows no figures of yesterday above the rows of a new day', async () => {
+  it('hides the old figures when it changes to a new day', async () => {
     on('2024-03-01')
     const app = await openApp(page, {
       replies: { [total]: () => figures(7771), [days]: () => new Response('', { status: 500 }) },
@@ -103,7 +103,7 @@ describe('the period', () => {
     expect(app.requests(total)).toHaveLength(requestsBefore)
     await app.tap('common.downloadReport')
     expect(app.requests('/new_admin/order/export')).toEqual([])
-    await app.tap('pages.market.orderDetail') // reloads the figures for their old period, since the new one is too long
+    await app.tap('pages.market.orderDetail') // reloads the old period, since the new one is too long
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00' })
     expect(isFaded()).toBe(true)
     await app.tap('components.select.today')
@@ -117,7 +117,7 @@ describe('the period', () => {
 })
 
 describe('the figures', () => {
-  it("show a dash, not 0, and the server's message if there are none", async () => {
+  it("show the server's message, not 0, if there are none", async () => {
     const replies = { [total]: () => ({ state: 0, msg: 'Not counted yet' }) as object }
     const app = await openApp(page, { replies, orders: [] })
     await app.see('Not counted yet')
@@ -143,7 +143,7 @@ describe('the figures', () => {
     await app.see('2024-03-01')
   })
 
-  it('stay during a reload of the same period, even if it fails, but not for another period', async () => {
+  it('stay during a reload, even if it fails, unless the period changes', async () => {
     const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // an order might show the same amount
     await app.see('12.50')
     const late = app.hold(total)
@@ -159,7 +159,7 @@ describe('the figures', () => {
     await app.see('own.list.retry')
   })
 
-  it("are 0 if nothing was sold, and unchanged if they aren't plain numbers", async () => {
+  it('are 0 if nothing was sold, and keep the thousands separators of the server', async () => {
     const replies = { [total]: () => ({ state: 1, data: { list: [] } }) as object }
     const app = await openApp(page, { replies })
     await app.see('营收 0.00')
@@ -192,14 +192,14 @@ describe('below the figures', () => {
     const app = await openApp(page, { machines, orders: sold(30) })
     await app.tap('pages.market.orderDetail')
     await expect.poll(() => app.requests(orderList).map(({ fields }) => fields.page)).toEqual(['1', '2'])
-    await touch(() => document.querySelector('.page:not(.under) [role=cell]')!) // any cell of the order's row
+    await touch(() => document.querySelector('.page:not(.under) [role=cell]')!) // in the first row
     await app.at('managementItem_15/order/detail')
     expect(app.query()).toEqual({ orders_id: '30' })
     await app.back()
     await expect.poll(() => document.activeElement?.textContent).toContain('DD0000000030')
   })
 
-  it('filters everything, but orders only by machine, with a note', async () => {
+  it('filters orders only by machine, and says so', async () => {
     on('2024-03-01')
     const app = await openApp(page, { machines, orders: sold(4) })
     await app.tap('own.filter')
@@ -235,7 +235,7 @@ describe('below the figures', () => {
     expect(app.sent(total)).toMatchObject({ machine_id: '' })
   })
 
-  it('keeps the column titles in view while the user scrolls 2,000 orders, and renders only some of the orders', async () => {
+  it('keeps the column titles in view, and renders only some of 2,000 orders', async () => {
     const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
     const replies = {
       [orderList]: ({ fields }: { fields: Record<string, string> }) => ({
@@ -248,7 +248,7 @@ describe('below the figures', () => {
     await app.see('No 0')
     const boxOf = (text: string) => app.element(text)!.closest('.line > span')!.getBoundingClientRect()
     app.list().scrollTo({ top: 60_000, left: 200 })
-    await expect.poll(() => app.rows(/No \d+/).at(-1)).toMatch(/No 1\d{3}/) // a busy browser may still have some of the first rows
+    await expect.poll(() => app.rows(/No \d+/).at(-1)).toMatch(/No 1\d{3}/) // a busy browser may still render the first rows
     expect(app.rows().length).toBeLessThan(60)
     const title = boxOf('订单总金额')
     expect(title.top).toBeGreaterThanOrEqual(app.list().getBoundingClientRect().top)

@@ -23,7 +23,7 @@ export function useRevenueStatistics() {
   })
   const orders = usePagedList({
     ask() {
-      const { begin_time, end_time, machine_id } = statistics.asked() // the server filters orders by nothing else: see `note`
+      const { begin_time, end_time, machine_id } = statistics.asked() // the server can't filter orders by group or family
       return { begin_time, end_time, machine_id, keyword: '' }
     },
     load: (page, asked) => getOrderList({ ...asked, page }),
@@ -40,7 +40,7 @@ export function useRevenueStatistics() {
     void shown().reload()
   }
 
-  // Opened from a reminder, the page starts with the reminder's day.
+  // A reminder opens the page for its own day.
   const reminded = localDay(usePageQuery().text('msg_time') ?? '')
   if (reminded) {
     const day = dayOf(reminded)
@@ -55,7 +55,6 @@ export function useRevenueStatistics() {
     table: computed(() =>
       tab.value ? tableOf(orderColumns, orders.rows.value, openOrder) : tableOf(dayColumns, days.rows.value),
     ),
-    /** Unlike the totals, orders can't be filtered by group or family. */
     note: computed(() => {
       const { group, family } = statistics.filter.value
       return tab.value && (group ?? family) !== undefined ? t('own.ordersByMachine') : undefined
@@ -67,7 +66,7 @@ export function useRevenueStatistics() {
     tab,
     choose(chosen: number) {
       tab.value = chosen
-      reload() // the totals, too, because the day may have changed
+      reload() // the totals, too: the day may have changed
     },
     download: () => statistics.download(asked => exportRevenueReport(asked), t('own.nothingToExport')),
   }

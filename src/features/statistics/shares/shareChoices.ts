@@ -8,8 +8,8 @@ export interface ShareChoice {
 }
 
 /**
- * The profit shares that an account can choose. The main account has `all`, which stands for their sum, and each share. Other
- * accounts have the shares that name them or, without any, only `all`.
+ * The profit shares that an account can choose. `all`, their sum, is only for the main account (level 1) and for accounts without a
+ * share.
  */
 export function shareChoices(
   configs: readonly ShareConfig[],

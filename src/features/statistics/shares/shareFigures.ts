@@ -7,7 +7,7 @@ export const headline: Figure<ShareTotal> = {
   form: 'money',
 }
 
-/** Communities lack the figures on successful orders. For all time, the growth is unknown: there is no earlier period. */
+/** Communities lack the figures on successful orders. All time has no growth, since no period precedes it. */
 export const figuresOf = ({
   isPlace,
   isAllTime,
@@ -41,7 +41,7 @@ export const figuresOf = ({
   { title: 'pages.statistics.numberOfActiveUsers', of: 'user_count', form: 'number' },
 ]
 
-/** The common columns of shares and orders: revenue, total profit, and the account's part. */
+/** The columns that both tables have. `profit_money` is the account's part. */
 const money = <Row extends ShareSales | ShareOrderRow>(revenue: keyof Row & string): Figure<Row>[] => [
   { title: 'pages.order.revenue', of: revenue, form: 'amount', colour: 'red' },
   { title: 'own.shareProfitSta.totalProfit', of: 'total_profit_money', form: 'amount', colour: 'green' },

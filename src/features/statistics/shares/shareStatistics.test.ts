@@ -21,14 +21,14 @@ it.each([
   expect(choices.map(({ title }) => title)).toEqual(titles)
 })
 
-it('sends the name of a period for places, its number for communities, and shows no growth for all time', async () => {
+it('sends the name of a period for places, and its number for communities', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
   const app = await openApp(page)
   await app.see('成功订单数')
   expect(app.sent(place)).toMatchObject({ type: 'today', start_time: never, share_id: '0', is_commission: '1' })
   await app.tap('own.refundCoinStatistics.allTime')
   expect(app.sent(place)).toMatchObject({ type: 'all', end_time: never })
-  await app.see('增长率 —')
+  await app.see('增长率 —') // no period precedes all time
 
   await app.tap('own.shareProfitSta.communityShare')
   expect(app.sent(community)).toMatchObject({ type: '0', start_time: '', end_time: '', share_id: '' })
@@ -43,7 +43,7 @@ it('sends the name of a period for places, its number for communities, and shows
   expect(app.requests(configs)).toHaveLength(2)
 })
 
-it('loads the shares before any figures, even after a failure', async () => {
+it('loads the shares before any figures, also on a retry', async () => {
   const replies = { [configs]: () => new Response('<html>', { status: 502 }) as object }
   const app = await openApp(page, { replies, as: 'office' })
   await app.see('own.list.retry')
@@ -62,14 +62,14 @@ describe('an order', () => {
   const order = { orders_id: 9, orders_out: 'DD9', time: '2024-03-15 08:00:00', money: 20, profit_tptal: 8, profit: 2 }
   const older = { ...order, orders_id: 8, orders_out: 'DD8', time: '2024-03-14 08:00:00' }
 
-  it("of a place opens with its profit and the account's part, and the newest is first", async () => {
+  it("of a place opens with its profit and the account's part", async () => {
     const pages = [Array.from({ length: 5 }, () => older), [{ ...order, type: 5, rate: 25 }]]
     const app = await openApp(page, {
       replies: { '/nomall/tongji/place_order': ({ fields }) => ({ detail: pages[Number(fields.page) - 1] }) },
     })
     await app.tap('menu.orderList')
     await app.see('DD9')
-    expect(app.rows(/DD\d+/)[0]).toBe('DD9')
+    expect(app.rows(/DD\d+/)[0]).toBe('DD9') // the newest
     await app.tap('2024-03-15 08:00:00 DD9')
     await app.at('managementItem_1/revenueDetail/revenueDetail')
     expect(app.query()).toEqual({
@@ -93,10 +93,10 @@ describe('an order', () => {
     await app.tap('menu.orderList')
     await app.see('own.list.retry')
     await app.tap('2024-03-15 08:00:00 DD9')
-    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // the page for orders without a machine family (`type` 0)
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // `type` 0: not from a machine
   })
 
-  it('of a community opens the page for such orders', async () => {
+  it("of a community opens with its profit and the account's part", async () => {
     const { orders_id, orders_out } = order
     const row = {
       orders_id,

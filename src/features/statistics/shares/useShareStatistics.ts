@@ -21,16 +21,13 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/**
- * Places, then communities. `config`: the server's number for their shares; `report`: the number of their report; `all`: the id that
- * stands for all shares.
- */
+/** Places, then communities: the server's numbers for their shares and their report, and the id that stands for all shares. */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },
 ] as const
 
-/** The shares of one kind, loaded once. A refusal means that there are none. `onRetried` runs when a later attempt has loaded them. */
+/** The shares of one kind. A refusal means that there are none. `onRetried` runs once a background retry has loaded them. */
 function useShares(type: number, onRetried: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
     async again(inBackground) {
@@ -91,7 +88,7 @@ export function useShareStatistics() {
 
   const tab = ref(0)
   const top = ref(0)
-  /** The shares load first, because not every account may see their sum. */
+  /** The shares load first, since not every account may see their sum. */
   async function read() {
     const config = configs[kind.value]
     if (!config.isRead.value && !(await config.read())) return

@@ -1,4 +1,4 @@
-// Coffees of the platform's plans. The server sends them with the titles of the goods, and with each amount in ml as well.
+// Coffees of the platform's plans. The server sends them with the titles of the goods, and with each amount also in ml.
 import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { cupsOf } from '../editors'
 import type { Drink, DrinkLane, Level } from '../drink'
@@ -6,7 +6,7 @@ import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
 import { shownLane } from './cloudMilkTea'
 
-/** The ml of an amount. Undefined if the reply lacks them, so that they are calculated. */
+/** The ml of an amount. If the reply lacks them, they are calculated. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
 
 type StoredLevels = NonNullable<CoffeeDrinkSettings['temp_big']>
@@ -23,7 +23,7 @@ function showLevels(levels: Level[], big: StoredLevels = [], small: StoredLevels
   }
 }
 
-/** Reads a coffee of the platform's plans into a new drink, even if the plan's lanes have changed. */
+/** Reads a coffee of the platform's plans into a new drink. */
 export function readCloudCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)

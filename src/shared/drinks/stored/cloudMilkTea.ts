@@ -1,4 +1,4 @@
-// Milk teas of the platform's plans. The server sends them with the titles of the goods, and with each amount in ml as well.
+// Milk teas of the platform's plans. The server sends them with the titles of the goods, and with each amount also in ml.
 import type { PlanGoods, PlatformFormula, PlatformPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane of which only the number and the title of its goods are known. `goods`, their id, is 1, or 0 without a title. */
+/** A lane of which only the number and the title of its goods are known. Instead of their id, `goods` is 1. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,

@@ -3,7 +3,7 @@ import type { Amount } from '@/api/records'
 import type { Drink, Level, RecipeRow } from '../drink'
 import { stepsNamed } from './formula'
 
-/** Reads the milk foam settings. Keeps the defaults for what was never stored. */
+/** Reads the milk foam settings. Missing ones keep their defaults. */
 export function readFoam(
   rows: readonly RecipeRow[],
   { p10, p11, p12 }: Partial<Record<'p10' | 'p11' | 'p12', Amount>> = {},
@@ -21,7 +21,7 @@ export const writeFoam = ({ foam }: RecipeRow) => ({
   p12: foam!.hotTemperature,
 })
 
-/** Reads the amounts for big and small cups. Levels that were never stored keep theirs. */
+/** Reads the amounts for big and small cups. Missing ones stay as they are. */
 export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
   levels.forEach((level, n) => {
     level.amount = Number(big[n]?.time ?? level.amount) || 0
@@ -29,7 +29,7 @@ export function readLevels(levels: Level[], big: { time: Amount }[] = [], small:
   })
 }
 
-/** Keeps only the named steps of the making, or all if none of them exists. */
+/** Keeps only the named steps of the making, or all if none exists. */
 export function keepSteps(drink: Drink, names?: readonly string[]): void {
   const named = stepsNamed(drink, names)
   if (named.length) drink.making.order = named

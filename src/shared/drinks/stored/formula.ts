@@ -98,7 +98,7 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
 const countsSyrup = ({ editor, sweetness }: Drink) =>
   Boolean(editor.alwaysTemperatures) && sweetness.syrup !== syrupChannel(editor.model)[0]
 
-/** Selects a syrup by its lane. The levels' `volume` is the ml of its portions. */
+/** Selects a syrup by its lane. The amounts stay. */
 export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
   const offered = syrupChannel(editor.model)
   sweetness.syrup = offered.includes(lane) ? lane : (offered[0] ?? '')

@@ -62,7 +62,7 @@ function writeOther(drink: Drink): OtherFormula {
   }
 }
 
-/** Reads a stored drink of a machine into a new `Drink`. */
+/** Reads a machine's drink into a new `Drink`. */
 export function readMachineDrink(drink: Drink, stored: CollocationDetail): void {
   const { editor, addOns, sweetness, making } = drink
   const info = partsOf(stored.info)
@@ -88,7 +88,7 @@ export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  // Goes by the stored ml, since the amount of a lane with unknown volume reads as 0.
+  // Looks at `time`, since the `amount` of a lane without a volume is 0.
   const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,

@@ -187,7 +187,7 @@ describe('a stored drink', () => {
     expect(Object.keys(other).join(' ')).toBe(members)
   })
 
-  it('has amount and water of a lane in one text, and the foam settings among those for brewing, on a machine', () => {
+  it('has amount and water of a lane in one text, and the foam among the brewing settings, on a machine', () => {
     const drink = drinkOf('machine', 'coffeeVIII', [lane(12, { goods: 0 }), lane(13), lane(14), lane(15)])
     Object.assign(drink.recipe.hot_big[3]!, { amount: 2, water: 3.5 })
     const { cmf, hot_big, chb } = stored.machine(drink).info.other_formula!
@@ -288,7 +288,7 @@ it('saves the ids and names of all lanes that a recipe uses, even of lanes witho
   expect(writeMachineDrink(opened)).toMatchObject({ channel_id: '106,113', channel_name: '06,13' })
 })
 
-/** Each part of a stored record, nested ones included, once empty and once missing. */
+/** Copies of a record, in each of which one part is empty or missing. */
 function lacking<Stored extends object>(
   stored: Stored,
   empty: unknown,
@@ -356,7 +356,7 @@ describe('the reduction rates of a coffee in a plan', () => {
   const drink = drinkOf('plan', 'coffeeI', over)
   for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
   for (const levels of [drink.temperature, drink.sweetness]) setLevel(drink, levels, levels.levels[0]!, 4)
-  /** Lane 14 gives less by 100% of what a temperature or sweetness adds. */
+  /** Lane 14 is reduced by as much as a temperature or sweetness adds. */
   const rates = { use_pre: 1, pre_set: [{ channel_name: '14', pre: '100.00' }] }
   const settings = stored.planCoffee(drink)
   const came: CoffeeDrinkSettings = {

@@ -32,7 +32,7 @@ export function dropFiles(paths: readonly string[], { world, store }: Uploads): 
   world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
 }
 
-/** Returns the file's new path. Drops the oldest files beyond `mostKept`; their paths then return a drawing. */
+/** Returns the file's new path. Drops the oldest files beyond `mostKept`; their paths then return a generated picture. */
 export async function keepFile(file: File, { world, store }: Uploads): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)

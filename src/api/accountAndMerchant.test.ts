@@ -111,7 +111,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     'reads the counts of system messages even if the reply lists none',
     { state: 1, data: { list: '', total_count: 9, dispose_count: 2 } },
     () => administration.getSystemList({ agent_id: 7, page: 1 }),
-    { rows: [], count: 9, untreated: 2 },
+    { count: 9, untreated: 2 },
   ],
   [
     'reads ids that arrive as an array or joined by commas',

@@ -79,7 +79,7 @@ describe('the reductions of a recipe', () => {
 describe('add-ons', () => {
   it.each([
     ['the sum of their portions, rounded up', 'milkTeaI', [0.5, 1.2], 2],
-    ['the sum of their portions, even if it is inexact in binary', 'milkTeaI', [0.7, 0.2, 0.1], 1],
+    ['the sum of their portions, even if it is inexact in binary', 'milkTeaI', [0.1, 2.7, 0.2], 3],
     ['the number of kinds on some models', 'milkTeaVI', [0.5, 1.2, 3], 3],
     ['1 if there are none', 'milkTeaVI', [], 1],
   ] as const)('are limited to %s', (_, model, amounts, most) => {

@@ -9,8 +9,8 @@ export interface SentChange {
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * The outcome of a save without a reply, judged by the data loaded since. `notStored`: the form still has unsaved changes.
- * `wasLost`: the change is neither on the server nor in the form. `changed`: the server has a third value.
+ * The outcome of a save without a reply, judged by the data loaded since. If the server doesn't have the change, it is `notStored`
+ * while the form does, and `wasLost` if the user has reopened the page. `changed`: the server has a third value.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -21,7 +21,7 @@ export interface SavedForm {
   confirmSent(): void
   /** The fields that the last `take` received. */
   loaded: Readonly<Ref<object>>
-  /** The outcome of a save, even from an earlier visit. Undefined if the last `take` received none of the sent fields. */
+  /** The outcome of a save, even one that was sent before the user reopened the page. Undefined if the last `take` received none of the sent fields. */
   outcomeOf(change: SentChange): SentOutcome | undefined
   /** Whether the last `take` has discarded a change of the user's. */
   hasConflict: Readonly<Ref<boolean>>
@@ -81,7 +81,7 @@ export function useForm<Fields extends object>(
     take(came: Partial<Fields>) {
       const names = Object.keys(came) as Name[]
       const theirs = { ...base, ...deepClone(came) }
-      // A value that was stored without a reply becomes the base. So an edit back to the old value counts as a change.
+      // A sent value that the server has stored becomes the base. If the user has put back the old value since, that is a change.
       for (const name of names)
         if (name in sent.mine && isStored(name, sent, theirs[name])) base[name] = sent.mine[name] as Value
 

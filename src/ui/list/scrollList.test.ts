@@ -99,7 +99,7 @@ describe('a list shows', () => {
     await expect.poll(() => (list() as HTMLElement).innerText.replace(/\s+/g, ' ').trim()).toBe(text)
   })
 
-  it('content other than rows only once that has loaded', async () => {
+  it('no content while it loads, if it has no rows', async () => {
     const page = reactive({ loadState: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
@@ -237,7 +237,7 @@ describe('a tap', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('counts after a reload, even if the finger was just below the button', async () => {
+  it('counts after a reload, even if the finger was just below the row and the browser chose it', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')
@@ -267,7 +267,7 @@ describe('a tap', () => {
     expect(tapped).toEqual([visible[1]])
   })
 
-  it('counts after a refresh only where the same row was before the indicator disappeared', async () => {
+  it('counts after a refresh only where it would have hit the same row before the indicator closed', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']), { refresh: true })
     for (const row of document.querySelectorAll<HTMLElement>('.list-row')) row.style.height = '100px'
     const top = () => part.element('B: 0')!.getBoundingClientRect().top - list().getBoundingClientRect().top

@@ -238,7 +238,7 @@ describe('dates and times', () => {
     expect(chosen()[2]).toBe(String(days))
   })
 
-  it('keeps day 31 while the month turns past shorter ones', async () => {
+  it('returns to day 31 after the month has turned past shorter ones', async () => {
     const part = await showPart(DatePicker, { show: true, value: '2023-12-31' })
     wheels()[1]!.focus()
     for (let month = 12; month > 2; month--) await part.press('ArrowUp')

@@ -21,7 +21,7 @@ it.each([
   expect(choices.map(({ title }) => title)).toEqual(titles)
 })
 
-it('sends the name of a period for places, and its number for communities', async () => {
+it('sends a period by name to the statistics of places, and by number to those of communities', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
   const app = await openApp(page)
   await app.see('成功订单数')

@@ -50,7 +50,7 @@ export function trackUpload<Chosen>(places: UnstoredIn<Chosen>, place: string | 
   return {
     isWanted,
     arrived: () => void (isWanted() && places.delete(place)),
-    /** `rest`: the part that has to be resent. */
+    /** `rest`: what has to be resent, if only some of several files were lost. */
     lost: (rest = chosen) => void (isWanted() && places.set(place, { chosen: rest, isLost: true })),
   }
 }

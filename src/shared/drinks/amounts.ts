@@ -1,5 +1,5 @@
-// Sets the amounts of a drink. A level (an add-on, a temperature or a sweetness) can reduce the recipe in return for what it adds:
-// by typed amounts or, with `useRates`, by a percentage.
+// Sets the amounts of a drink. A level (an add-on, a temperature or a sweetness) adds something. In return, the drink may get less
+// from the recipe's lanes: typed amounts or, with `useRates`, a percentage of what was added.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
@@ -33,7 +33,7 @@ export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
-/** The amount of a lane in the recipe. Drinks with reductions have only `cold_big`. */
+/** The amount of a lane in the recipe of the large cold cup, the only one of drinks with reductions. */
 export const baseOf = ({ recipe }: Drink, { name }: DrinkLane): number =>
   recipe.cold_big.find(({ lane }) => lane.name === name)?.amount ?? 0
 

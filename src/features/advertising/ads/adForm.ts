@@ -30,7 +30,7 @@ export interface Content {
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
 const mergedParts = inParts<Content>({ ids: byIds })
-/** Drops materials over the limit. If somebody has switched between pictures and videos, his content is kept whole. */
+/** Merges two people's content, and drops materials over the limit. Pictures aren't merged with videos: one of them stays. */
 export const mergedContent = byKind<Content>(
   ({ style }) => style,
   (mine, base, theirs, onConflict) => {

@@ -7,7 +7,7 @@ import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { mayPush } from './mayPush'
 
-/** The titles of the tabs, by the state that each requests; 0: all. */
+/** The titles of the tabs. A tab's index is the state that it requests; 0 requests all. */
 export const tabs: readonly TextKey[] = ['common.all', ...Object.values(campaignStates).map(state => stateName(state)!)]
 
 /** Pushes advertise a drink on the screens of drink machines. */

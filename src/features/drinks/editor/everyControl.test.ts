@@ -6,7 +6,7 @@ import { testEveryControl } from '../../../../tests/everyControl'
 const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
 /** Left out, since another model has the same editor. */
 const alike: readonly number[] = [milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX]
-/** The other machines of milk tea (5) and coffee (8), two of each model. */
+/** The stand-in's other machines of milk tea (5) and coffee (8). */
 const mixing = fleetRecords().machines.filter(
   machine => [5, 8].includes(machine.machine_has_type) && !alike.includes(machine.machine_has_dev),
 )

@@ -7,7 +7,7 @@ import { fleetRecords } from '../../../../stand-in/records/machines'
 import { amountsIn } from '../../../../tests/amounts'
 
 const path = '/nomall/goods/collocation_update'
-/** The machines of milk tea (5) and coffee (8), two of each model. The first drink of machine 266 has the id 266000. */
+/** The stand-in's machines of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
 const mixing = fleetRecords().machines.filter(machine => [5, 8].includes(machine.machine_has_type))
 type Machine = (typeof mixing)[number]
 const ofModel = (model: number) => mixing.find(machine => machine.machine_has_dev === model)!

@@ -41,7 +41,7 @@ it('saves the removal of a picture only along with the next upload', async () =>
   await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^,\/2\.png,,\/[^,]+,,,,,,,\/film\.mp4$/)
 })
 
-it('saves one picture after another, the second together with the first', async () => {
+it('saves a second picture only after the first, and then sends both', async () => {
   const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
   const first = app.hold(save)
   await add(app, '进度图片1')

@@ -32,7 +32,7 @@ it('edits payment methods, accepted bills and change', async () => {
   expect(settings.pay_face_value.map(bill => bill.checked)).toEqual([true, true])
 })
 
-it('edits an ice-cream machine, and limits how long its materials run', async () => {
+it('edits an ice-cream machine, and limits the seconds for which each material flows', async () => {
   const settings = reactive(iceCreamDefaults())
   const app = await showPart(IceCreamSettingsForm, { modelValue: settings })
   await app.tap('own.IceParaMessage.energySavingMode')
@@ -49,7 +49,7 @@ it('edits an ice-cream machine, and limits how long its materials run', async ()
   expect(settings.material_down_time.map(material => material.down_time)).toEqual([8, 2.5, 1, 5, 3, 3])
 })
 
-it('cleans a juice machine after some cups or minutes, and keeps both numbers if cleaning is switched off', async () => {
+it('limits the cups and minutes between the cleanings of a juice machine, and keeps them if cleaning is switched off', async () => {
   const settings = reactive(juiceDefaults())
   const app = await showPart(JuiceSettingsForm, { modelValue: settings })
   await app.tap('own.JuiceParaMessage.autoClean')
@@ -61,7 +61,7 @@ it('cleans a juice machine after some cups or minutes, and keeps both numbers if
   expect(settings).toMatchObject({ openClean: false, cleanMode: 2, clean_cup_num: 99, clean_min_num: 5 })
 })
 
-it("emits `update` only if the first hour of a car's lights changes", async () => {
+it('emits `update` if the hour changes at which the lights of a car go on, but not if they go off at another hour', async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
   const app = await showPart(CarSettingsForm, {
     modelValue: settings,
@@ -81,7 +81,7 @@ it("emits `update` only if the first hour of a car's lights changes", async () =
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it('stores the keep-warm time of pizzas once the field loses focus', async () => {
+it('stores how long pizzas are kept warm once the field loses focus', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

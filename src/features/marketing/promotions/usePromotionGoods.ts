@@ -46,7 +46,7 @@ export function usePromotionGoods() {
   ])
 
   const candy = useCandyDrinks(targets)
-  /** Whether the server has returned goods. State 0 may be a refusal. */
+  /** Whether the server has returned goods. If not, it may have refused, and selected goods may still be sold. */
   const hasGoods = ref(false)
   const list = useWholeList<Offered>({
     async load() {

@@ -58,7 +58,7 @@ it('offers nothing for a used code, and voids only with the right', async () => 
   const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
   await used.see('2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
-  const guest = await open({}, withRights(85)) // only opens the list
+  const guest = await open({}, withRights(85)) // the right to open the list, and no other
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
@@ -74,6 +74,6 @@ it('shows after a lost reply that the code was voided', async () => {
   await app.tap('common.confirm')
   await app.see('pages.market.obsolete')
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(app.canTap)).toEqual([false, false])
-  // The code is on a first page, so no others load.
+  // All four lists are searched at once. The code is on the first page of one, so no second pages load.
   expect(app.requests('/nomall/cardc/lists').filter(({ fields }) => fields.page !== '1')).toEqual([])
 })

@@ -61,7 +61,7 @@ it('shows the profit share of a sale, if it has one', async () => {
   expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
 })
 
-describe('an order with a share', () => {
+describe("a share's order page", () => {
   const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
   const order = {
     orders_out: out,
@@ -80,7 +80,7 @@ describe('an order with a share', () => {
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
-  ] as const)('of a community shop shows its data: type %i', async (type, tells) => {
+  ] as const)("shows a community shop's order: type %i", async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
@@ -100,7 +100,7 @@ describe('an order with a share', () => {
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')
   })
-  it('of a machine shows each line with its own prices', async () => {
+  it("shows each line of a machine's order with its own prices", async () => {
     const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
       replies: {
@@ -117,7 +117,7 @@ describe('an order with a share', () => {
     for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '出货成功 1/1']) await app.see(text)
     expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
   })
-  it('for a ride shows its data', async () => {
+  it('shows a ride', async () => {
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
       orders: [anOrder({ ...one, machine_id: 385, money: 9.5, pay_money: 8.5 })],
     })

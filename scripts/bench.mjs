@@ -185,7 +185,7 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await usedMemory()) / before
 }
 
-/** Counts the frames over 50 ms while the list scrolls by `yDistance` px. A longer frame counts several times. */
+/** Counts late frames while the list scrolls by `yDistance` px: a frame counts once for every 50 ms that it takes. */
 async function lateFrames({ page, devTools }, yDistance) {
   const top = () =>
     page

@@ -9,8 +9,9 @@ const hashOf = (content: string | Uint8Array) => createHash('sha256').update(con
 const styleEnd = '.style-end{}'
 
 /**
- * Reloads incomplete files, since browsers keep them in their cache. Then restarts the page, once per file: `window.name` survives
- * that, even without storage. A style sheet that the app loads later is replaced without a restart.
+ * Reloads incomplete files, since browsers keep them in their cache. Then restarts the page, but only once for each file:
+ * `window.name` remembers these files, even if the browser allows no storage. A style sheet that the app loads later is replaced
+ * without a restart.
  */
 const reloadIncomplete = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -89,7 +90,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           tags: [
             { tag: 'meta', attrs, injectTo: 'head-prepend' },
             { tag: 'link', attrs: ahead, injectTo: 'head' },
-            // Lists the other files of a start without loading them: the app checks whether the server has them.
+            // Lists the other files that a start may need, without loading them: the app checks whether the server has them.
             { tag: 'template', children: links, injectTo: 'body' },
           ],
         }

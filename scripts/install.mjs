@@ -13,7 +13,7 @@ function complete() {
   )
 }
 
-/** Must precede the installation: under an older Node, npm leaves out packages that a newer one needs. */
+/** Must precede the installation: under an old Node, npm leaves out packages that a newer Node needs. */
 function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22))

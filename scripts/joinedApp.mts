@@ -96,7 +96,7 @@ export function joinedApp(base: UserConfig): Plugin {
     configureServer(server) {
       files ??= joined(base)
       server.middlewares.use((request, response, next) => {
-        // Browsers reload Vitest's own modules for each test file, as tests might mock them. Ours don't, so caching is safe.
+        // Browsers reload Vitest's own modules for each test file, as tests might mock them. Our tests don't, so caching is safe.
         const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
         if (request.url!.includes('?v='))
           response.writeHead = (status: number) => {

@@ -47,7 +47,7 @@ async function tests() {
   const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
   // Files that failed before their first test.
   const brokenFiles = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
-  // An error outside all tests only fails the run.
+  // If an error occurs outside all tests, the run fails without a failed test.
   return { passed, failed: numFailedTests + brokenFiles || Number(!good), output }
 }
 

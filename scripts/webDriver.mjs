@@ -114,7 +114,7 @@ async function freePort() {
   return port
 }
 
-/** A separate program drives WebKit, over HTTP. */
+/** A separate program accepts the commands for WebKit, over HTTP. */
 async function openWebKit() {
   if (!onPath('WebKitWebDriver'))
     throw new Error('WebKit is missing; on Debian it is in the package webkit2gtk-driver.')

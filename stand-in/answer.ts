@@ -51,7 +51,7 @@ export const ok = (data: object = {}): Reply => ({ state: 1, msg: 'Done', data }
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
 
-/** The records that the signed-in operator has once, such as his profile. */
+/** The signed-in operator's profile, payment registrations and referral rewards. */
 export const singlesOf = ({ account, world }: Context): Singles => world.singles[account!.record.agent_id]!
 
 /** Shuffles rows in a fixed way, for lists that the app has to sort. */

@@ -1,4 +1,4 @@
-// Draws the tiles of an invented map. A place always looks the same, and similar at every zoom level.
+// Draws the tiles of an invented map. Zooming in keeps the rivers and streets, and adds smaller ones.
 
 /** In pixels from the tile's upper left corner. */
 type Place = readonly [x: number, y: number]

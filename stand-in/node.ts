@@ -22,7 +22,7 @@ const largestRequest = 60_000_000
 /** In characters of the saved `World`. Changes that exceed it are refused. */
 const mostKept = 200_000_000
 
-/** Throws if the file holds something else, which a save would overwrite. */
+/** Throws if the file isn't a saved `World`: the next save would overwrite it. */
 function readSaved(): World | undefined {
   if (!existsSync(file)) return undefined
   try {

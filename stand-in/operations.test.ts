@@ -122,7 +122,7 @@ const modules = import.meta.glob<Record<string, unknown>>(
   ],
   { eager: true },
 )
-/** Flattens groups of operations, such as `settingRefund.read`. */
+/** Flattens groups of operations, such as `settingRefund`. */
 const ungrouped = ([name, exported]: [string, unknown]): [string, unknown][] =>
   typeof exported === 'object'
     ? Object.entries(exported ?? {}).map(([part, one]) => [`${name}.${part}`, one])

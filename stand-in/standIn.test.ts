@@ -72,7 +72,7 @@ describe('the stand-in', () => {
     ['/new_admin/role/bind', { id: '13', bind_id: '12' }],
     ['/new_admin/account/update', { id: '12', role_id: '13' }],
     ['/nomall/account/account_role', { account_id: '12', role_id: '13' }],
-  ])("%s changes an account's permissions for the operator, but not for the account itself", async (path, fields) => {
+  ])('refuses %s to an account that would raise its own permissions, but not to the operator', async (path, fields) => {
     const world = makeWorld()
     world.tokens.office = 'office'
     const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
@@ -301,7 +301,7 @@ describe('orders', () => {
 
   it.each([
     ['more than was paid', { pay_money: 10 }, '10.01'],
-    ['nothing', {}, '0'],
+    ['an amount of 0', {}, '0'],
     ['an invalid amount', {}, '1.2.3'],
     ['an order twice', { orders_state: 30 }, '1'],
     ['an unpaid order', { orders_state: 10, pay_money: 0 }, '1'],
@@ -460,7 +460,7 @@ describe('statistics', () => {
   it.each([
     ['a place', '/nomall/tongji/exports', { etype: '1', machine_place_id: '2' }, '/nomall/tongji/get_yingshou', '2'],
     ['a community', '/nomall/tongji/networkProfitExports', { share_id: '4' }, '/nomall/tongji/networkProfit', '4'],
-  ])('exports only the sales of a profit share of %s', async (_, path, fields, counted, share_id) => {
+  ])('for the profit share of %s, exports only the sales there', async (_, path, fields, counted, share_id) => {
     const date = dayFromNow(0).slice(0, 7).replace('-', '')
     const lines = await linesOf((await ask(path, { ...fields, date })).data.list)
     const reply = await ask(counted, { type: 'month', share_id })
@@ -624,10 +624,10 @@ it('gives a machine the same initial lanes and drinks, even if goods have been a
 })
 
 it.each([
-  ['another value makes no difference', { id: 2, machines: [] }, true],
-  ['another field does', { id: 1, machines: [], title: '' }, false],
-  ['another name does', { id: 1, machine: [] }, false],
-  ['another type of value does', { id: '1', machines: [] }, false],
+  ['ignores another value', { id: 2, machines: [] }, true],
+  ['notices an added field', { id: 1, machines: [], title: '' }, false],
+  ['notices a renamed field', { id: 1, machine: [] }, false],
+  ['notices another type of value', { id: '1', machines: [] }, false],
 ])('compares only the structure of records: %s', (_, record, same) => {
   expect(JSON.stringify(structureOf(record)) === JSON.stringify(structureOf({ id: 1, machines: [] }))).toBe(same)
 })

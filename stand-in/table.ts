@@ -19,7 +19,7 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
   return { id, blank, make }
 }
 
-/** An invalid field in a request, which is refused with this message. */
+/** An invalid field in a request. The stand-in refuses the request with the error's message. */
 export class InvalidField extends Error {}
 
 /** The request's fields that `blank` has, as numbers where `blank` has numbers. `named` converts their names. */

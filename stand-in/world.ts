@@ -82,7 +82,7 @@ export interface World extends Omit<Tables, 'orders'> {
   /** All orders until the time `soldUntil`, in ms. Created on first use. */
   orders?: Order[]
   soldUntil?: number
-  /** The records that each operator has once, by operator id. */
+  /** By operator id. */
   singles: Record<number, Singles>
   refundLimit: number
   shares: Share[]

@@ -1,4 +1,4 @@
-/** The numbers except 0 in a JSON text, by path, such as `' temp 1 08 time'`. There, a lane's `channel_name` replaces its index. */
+/** The numbers except 0 in a JSON text, by path, such as `' temp 1 08 time'`. Paths name lanes by `channel_name`, not by index. */
 export function amountsIn(text: string): Record<string, string> {
   const found: Record<string, string> = {}
   function look(value: unknown, place: string) {

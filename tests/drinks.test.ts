@@ -4,7 +4,7 @@ import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
-// The amount 3 from `lane` is stored as `stored`, the amount 2 for the higher sweetness, titled `more`, as `sweet`.
+// The recipe gets 3 from `lane`, stored as `stored`. The sweetness `more` gets 2, stored as `sweet`.
 
 it.each([
   {
@@ -73,7 +73,7 @@ it.each([
   await app.tap('pages.machine.sweetSet')
   await app.fill(more, '2')
   await app.press('Tab')
-  if (family === 5) await app.fill(`${more} ${lane} ${String(goods_title)}`, '2') // must take off as much as the sugar adds
+  if (family === 5) await app.fill(`${more} ${lane} ${String(goods_title)}`, '2') // in return, the drink gets 2 less from this lane
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(amountsIn(made().sweet)).toMatchObject(sweet)

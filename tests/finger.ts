@@ -127,7 +127,7 @@ interface Way {
 interface Manner {
   /** How long the fingers rest before they move, in ms. */
   rest?: number
-  /** How long they rest before they lift, in ms. Without a rest, the content scrolls on. */
+  /** How long they rest before they lift, in ms. If 0, the content scrolls on. */
   stop?: number
   /** Keeps the fingers on the screen until `liftFingers`. */
   stay?: boolean

@@ -255,7 +255,7 @@ export const app = {
   },
 }
 
-/** Advances the clock between tests, since the app ignores steps back for a moment after it has closed a page. */
+/** Advances the clock between tests, since the app ignores the browser's "back" for a moment after closing a page. */
 let between = 0
 const sinceStart = performance.now.bind(performance)
 performance.now = () => sinceStart() + between

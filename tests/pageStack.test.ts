@@ -44,7 +44,7 @@ it('ignores an unknown address', async () => {
   expect(openPages()).toEqual([a])
 })
 
-it('keeps a dialog that belongs to the whole app open when the page closes', async () => {
+it("doesn't close a dialog that belongs to the whole app when the page closes", async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -126,7 +126,7 @@ it('closes all earlier pages on relaunch, and opens home on a step back', async 
   await app.at('pages/index/index')
 })
 
-it("doesn't leave the app if it relaunches while a page is closing", async () => {
+it("doesn't leave the app on a relaunch while a page is closing", async () => {
   const app = await openApp(a)
   const opened = nav.open(b)
   await app.at(b)

@@ -1,11 +1,11 @@
-// The amount that each editor sends for a typed text, if any.
+// Types valid and invalid amounts into editors, and checks what they send.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 
 const typed = ['7..20', '1,000', '', '1.000', '2,5', '0'] as const
 type Sent = Record<(typeof typed)[number], number | 'nothing'>
-/** The same in every editor. */
+/** Every editor sends the same for these texts. */
 const numbers = { '7..20': 'nothing', '1,000': 'nothing', '1.000': 1, '2,5': 2.5 } as const
 
 interface Kind {

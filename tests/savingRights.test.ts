@@ -5,7 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Each of them permits changing lanes and drinks, so the second user must lack both. */
+/** Either of them suffices to change lanes and drinks, so the user without permission lacks both. */
 const laneRights = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([

@@ -57,7 +57,7 @@ it.each([
     asked: false,
     saved: '/nomall/goods/collocation_update',
   },
-])('continues to save $editor after signing in again', async ({ path, saved, asked = true }) => {
+])('finishes saving $editor after signing in again', async ({ path, saved, asked = true }) => {
   const app = await openExpirable(`/${path}` as PagePath)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
@@ -68,7 +68,7 @@ it.each([
   expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
 })
 
-it('refunds only once the user has signed in and confirmed again', async () => {
+it('refunds only after the user has signed in and confirmed again', async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
     orders,
@@ -84,7 +84,7 @@ it('refunds only once the user has signed in and confirmed again', async () => {
   await app.see('pages.refund.refundSuccessTip')
 })
 
-it("doesn't resend a refund if the session expired while it was in flight", async () => {
+it("doesn't resend a refund that was in flight when the session expired", async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpirable('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', {
     orders,

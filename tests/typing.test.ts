@@ -206,7 +206,7 @@ it('removes the line break from a name copied from a spreadsheet', async () => {
   }
 })
 
-it('closes the keyboard on "Done" in a field of one line, and breaks the line in a longer one', async () => {
+it('closes the keyboard on "Done" in a field of one line, but adds a line break in a field of several lines', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   for (const [name, typed] of [
     ['pages.customerService.nameTip', 'Day'],

@@ -10,9 +10,9 @@ export interface AgentProfile {
   agent_entry_status: number
   /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number
-  /** The registration's review, only in `developmentMode` 1: "INIT" running, "OVERRULE" rejected, "NONE" or missing: none. */
+  /** In some deployments, the review of the application for a regional payment channel: "INIT" running, "OVERRULE" rejected. */
   heli_status?: string
-  /** The registration's number, only in `developmentMode` 2. */
+  /** In some deployments, the number of that application. */
   agent_order_no?: string
   /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
@@ -56,7 +56,7 @@ const regions = <T>(kind: string) =>
     '',
     shaped(bare<{ code: number; data: T }>(), file => (file.code === 1 ? file.data : undefined)),
   )
-/** As loaded, `city[i]` has the cities of province `i`, and `area[i][j]` the areas of its city `j`. */
+/** In the loaded data, `city[i]` has the cities of province `i`, and `area[i][j]` the areas of its city `j`. */
 export const getCityData = {
   province: regions<Region[]>('province'),
   city: regions<Region[][]>('city'),

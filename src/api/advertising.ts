@@ -29,7 +29,7 @@ export interface AdvertDetail extends AdvertPeriod {
   advert_style: number
   /** Seconds per picture, 0 for a video. */
   advert_banner_time: Amount
-  /** 1 to 3 on the machine's screen (standby, home, preparation), from 4 on in the customers' mini-program. */
+  /** 1 to 3: on the machine's screen (standby, home, preparation). 4 and above: in the customers' mini-program. */
   advert_site: number
   /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   advert_cycle: Joined

@@ -33,9 +33,9 @@ export interface Portion {
   channel_name: string
   time: Amount
 }
-/** If a level or add-on adds something to the drink, the recipe takes less from some lanes: `pre` percent of that amount. */
+/** A level of temperature or sweetness, or an add-on, adds something to the drink. In return, the recipe's lanes may give less. */
 interface Reductions {
-  /** 1: reductions are calculated from `pre`. */
+  /** 1: each lane in `pre_set` is reduced by `pre` percent of the added amount. */
   use_pre: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
@@ -51,7 +51,8 @@ interface Levels extends Reductions {
   temp: Portion[][]
 }
 /**
- * More data for newer coffee machines. Models with one cup size have the hot recipe in `hot`, and the cold one in `formula`.
+ * More data for newer coffee machines. Models with one cup size have the hot recipe in `hot`, and the cold one in
+ * `CollocationFormula.formula`.
  * Brewing parameters: `ccb` is for a cold big cup, `chs` for a hot small one.
  */
 export interface OtherFormula
@@ -97,7 +98,7 @@ export interface CollocationDetail {
   coll_weight?: Amount
   /** 1: plain coffee. */
   coll_is_coffee?: number
-  /** The share of cold drink, in percent. */
+  /** The "Cold drink percentage" that the editor shows. */
   coll_cold?: Amount
   /** How many add-ons a customer may choose. */
   coll_set: number

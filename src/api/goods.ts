@@ -2,7 +2,7 @@ import { needed, nullable, optional, optionalRows, recordsOf } from './oddReplie
 import { data, form, inData, list, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** Goods in the operator's library. An amount of 0 means none. */
+/** Goods in the operator's library. A price of 0 means that none is set. */
 export interface GoodsRecord {
   master_id: Id
   master_title: string
@@ -19,7 +19,7 @@ export interface GoodsRecord {
   master_cover: string
   /** Set if the user can't select the goods. */
   disabled?: unknown
-  /** The communities that sell them for money, and for points. */
+  /** The communities (neighbourhoods with a shop) that sell them for money, and for points. */
   network?: Joined
   networkIntegral?: Joined
 }
@@ -43,7 +43,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
   master_desc: string
   /** The JSON of the list of pictures. Empty: `master_cover` is the only one. */
   master_show: string
-  /** The delivery time, as an option's number from 1. The editor doesn't show it. */
+  /** The delivery option, counted from 1. The editor doesn't show it. */
   master_distribution: number
   label: { label_id: Id }[]
   /** The bar code. */

@@ -42,7 +42,7 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** In ml per second or dose: the goods, their water and, for coffee beans, three amounts of water. */
+  /** In ml per second or dose: goods and water. `water1_size` to `water3_size`, for coffee beans: injected, hot and cold water. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
@@ -55,7 +55,7 @@ export interface ChannelRecord {
   /** Heating time in seconds, and temperature in °C. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum per day. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, highest fare. */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount

@@ -175,7 +175,7 @@ export interface MachineParameterSet {
   disinfect_time: Amount
   /**
    * Ice cream: the work mode (0 normal, 1 energy saving, 3 outdoor), with ",2" to save energy during `type_time`. Children's cars:
-   * "0,2" for lights on then. Pizza: "1" to keep pizzas warm then.
+   * "0,2" if the lights are on during `type_time`. Pizza: "1" if pizzas are kept warm during `type_time`.
    */
   type_set: Joined
   /** The first and last hour. */
@@ -183,14 +183,14 @@ export interface MachineParameterSet {
   /** Ice cream: the hardness, and the order in which its ingredients come out. -1: not set. */
   softness: number
   cream_out: number
-  /** How long each of the six ingredients runs. */
+  /** How long the machine dispenses each of the six ingredients. */
   cream_outtime: Joined
   /** The number of mixes that an ice-cream machine offers. */
   machine_collocation_num: number
   /** Cleaning: 0 off, 1 after `wash_set` cups, 2 after `wash_set` minutes. */
   wash_type: number
   wash_set: Amount
-  /** How long juice is collected. */
+  /** How long a juice machine collects the juice. */
   juice_time: Amount
   /** Pizza machines: the first and last hour of disinfection. */
   disinfect_spot: Joined
@@ -259,7 +259,7 @@ interface RemoteGoods {
   shopp_arr: { channel_id: Id; goods_id: Id; goods_num?: number }[] | null
   goods_num: number | null
 }
-/** Dispenses goods at once. Sent as JSON, because it contains a list. */
+/** Dispenses goods immediately. Sent as JSON, because it contains a list. */
 export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: RemoteGoods): Promise<Answer<void>> =>
   answered(
     request({

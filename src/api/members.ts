@@ -57,7 +57,7 @@ const userDetail = (...more: FieldRules<MemberDetail>[]) =>
     ),
   )
 export const getUserDetail = userDetail()
-/** Rejects a reply without `balance`, because a save also sends the old one. */
+/** Rejects a reply without `balance`, because a save also sends the old balance. */
 export const getUserBalance = userDetail({ balance: nullable(0) })
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /**
@@ -296,7 +296,7 @@ export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
-/** A customer's choices for a milk tea. `type`: the default level. `opt` 1: he may change it. */
+/** The choices that a milk tea offers. `type`: the default level. `opt` 1: the customer may change it. */
 export interface DrinkChoice {
   add: { goods_title: string; channel_id: Id; goods_id: Id; channel_name: string }[]
   /** The maximum number of add-ons. */

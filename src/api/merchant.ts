@@ -11,7 +11,7 @@ export const saveData = post(
   '/nomall/agent/agent_add',
   'add_id add_merchant_type add_idcard_front add_idcard_reverse add_idcard_name add_idcard_number add_idcard_validity add_license? add_license_number? add_license_name? add_license_pro? add_license_city? add_license_area? add_license_street? add_settlement add_bankcard add_bankcard_number add_bankcard_title add_bankcard_pro add_bankcard_city add_bankcard_area add_branchcard_title add_bankcard_name? add_cert_type? add_agent_title? add_agent_pro? add_agent_city? add_agent_area? add_agent_street? add_agent_door? add_agent_indoor? add_agent_mobile? add_agent_email? code? agreeProtocol bkCode?',
 )
-/** The texts recognised in a picture of one of these documents. */
+/** The texts recognised in the picture of a document. */
 export interface RecognisedText {
   /** Front of an identity card. */
   name: string
@@ -110,7 +110,7 @@ export interface AggregatorRegistration {
 }
 /** The registration, which may be incomplete. */
 export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
-/** Replies with `state` 2 while an `accountOpening` (`type` 1) or a `settleIn` (2) is in review. */
+/** `type`: 1 asks about `accountOpening`, 2 about `settleIn`. The reply's `state` is 2 while that is in review. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 /** Requests the registration with the payment aggregator. */
 export const accountOpening = post(
@@ -135,7 +135,7 @@ export const get_adapay_open = get('/adapay_open.json', '', bare<{ title: string
 
 /** The regions for a business, by name: provinces, cities, districts. */
 export type BusinessRegions = Record<string, { items?: Record<string, { items?: Record<string, unknown> }> }>
-/** The file is a script. Reads the value that it assigns, without running it. */
+/** `adapay_pro.json` is a script. Reads the value that it assigns, without running it. */
 const assigned: Reader<BusinessRegions> = {
   bare: true,
   from: body => {
@@ -158,7 +158,7 @@ export const notRegistered: SecondRegistration = { agent_is_new: 0, state: -1, m
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
-  // Only an operator who never registered may lack the record, or its `agent_is_new`.
+  // Without `agent_is_new`, the reply is malformed, unless the operator never registered.
   shaped(form<SecondRegistration>(), (record): SecondRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
     const isRegistration = 'state' in record || 'agent_is_new' in record

@@ -68,7 +68,7 @@ function fail(): never {
 const valueOf = <Value extends Id>(came: unknown): Value =>
   typeof came === 'string' || typeof came === 'number' ? (came as Value) : fail()
 
-/** Must have a value, because no default would be harmless. */
+/** Must have a value, because any default could do harm. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
 /** Must be a number. "12.5" is accepted, and stays a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>

@@ -104,7 +104,7 @@ const cases: Case[] = [
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: "repeats a machine's fields under their names in other lists",
+    name: "also returns a machine's fields under the names that other lists use",
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -135,7 +135,7 @@ const cases: Case[] = [
   },
 
   {
-    name: "repeats a lane's fields under their names in the older list",
+    name: "also returns a lane's fields under the names that the older list uses",
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),

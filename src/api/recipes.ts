@@ -32,9 +32,11 @@ export interface PlanLane {
   /** The picture, under either name. */
   goods_cover?: string
   cover?: string
-  /** In ml per second or dose: goods (`size`) and water. Lanes of coffee beans have three kinds of water. */
+  /** Ml of goods per second or dose. */
   size: Amount
+  /** Ml of water per second or dose. */
   water_size?: Amount
+  /** The same for coffee beans: brewing, hot and cold water. */
   water1_size?: Amount
   water2_size?: Amount
   water3_size?: Amount
@@ -81,12 +83,9 @@ export interface PlatformPortion extends Portion {
   /** The amount in ml. `time` has it in seconds or doses. */
   size: Amount
 }
-/**
- * A selected level or add-on adds to the drink. In return, the recipe takes less from some lanes, by `pre` percent of the added
- * amount.
- */
+/** A level of temperature or sweetness, or an add-on, adds something to the drink. In return, the recipe's lanes may give less. */
 interface PlatformReductions {
-  /** 1: the reductions follow from `pre`. */
+  /** 1: each lane in `pre_set` is reduced by `pre` percent of the added amount. */
   use_pre: number
   pre_set?: { channel_name: string; goods_title: string; pre: Amount }[]
 }

@@ -355,7 +355,7 @@ it.each([
   }
 })
 
-/** Uploads progress at these moments, in ms, and never end. */
+/** Each upload progresses at these moments, in ms, and never ends. */
 const uploadSlowly = (...moments: number[]) =>
   usePhone({
     sendForm: (_, __, { signal, onProgress }) =>

@@ -127,8 +127,8 @@ function register(task: RequestTask): () => void {
 }
 
 /**
- * Runs `send` with a timeout of 60 s, which `send` may restart or stop. With `reads`, `abortable` and `store.cancelRequest` can
- * also abort it.
+ * Runs `send` with a timeout of 60 s, which `send` may restart or stop. If `reads` is true, `abortable` and `store.cancelRequest`
+ * can also abort it.
  */
 export async function exchange<T>(
   send: (signal: AbortSignal, restartTimeout: () => void, stopTimeout: () => void) => Promise<T>,
@@ -208,7 +208,7 @@ export async function request({
   const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
-  // Signing in is the only change `withoutToken`. It is idempotent, so `fetch` may send it.
+  // Signing in is the only change `withoutToken`. It is idempotent, so `fetch` may resend it.
   const send = withoutToken || (reads && !currentGroup?.forChange) ? fetch : phone.sendChange
   return exchange(async (signal, restartTimeout, stopTimeout) => {
     for (;;) {

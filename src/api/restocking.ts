@@ -15,8 +15,8 @@ export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id',
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
 /**
- * Fills lanes of a machine. `channel_id` and `capacity` join their ids and capacities by commas. If the machine has no clerk, the
- * server refuses with the `msg` "未分配补货员".
+ * Fills lanes of a machine. `channel_id` and `capacity` join the lanes' ids and capacities by commas. If the machine has no clerk,
+ * the server refuses with the `msg` "未分配补货员".
  */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
 /** Fills all lanes of machines. Each machine needs a clerk. */

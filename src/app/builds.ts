@@ -53,8 +53,8 @@ const fetchAnew = async (file: string, integrity = '') =>
 /** Files that were loaded whole, so the next check skips them. */
 const whole = new Set<string>()
 /**
- * Whether the next start opens the server's build. If the phone has a stored build, that must be the server's. If not, the upload
- * to the server must be complete.
+ * Whether the next start opens the server's build. If the phone has a stored build, that must be the server's. If not, all files
+ * that the start needs must load.
  */
 async function isServedNext(): Promise<boolean> {
   const files = await servedFiles()
@@ -72,7 +72,7 @@ async function fetchAllAnew(): Promise<void> {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
 }
-/** Waits up to a minute until a restart opens the server's build. `isCurrent`: that build is already open, but lacks a file. */
+/** Waits up to a minute until a restart would open the server's build. `isCurrent`: that build is open, but lacks a file. */
 async function waitForNextBuild(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const end = Date.now() + 60_000

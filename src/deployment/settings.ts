@@ -1,6 +1,6 @@
 /** A deployment's settings, from its file in `deployments/`. Fixed at build time. */
 export interface Deployment {
-  /** Selects the device table, and a few differences between the operator platforms. */
+  /** Selects the ids of the machine models, and a few other details that differ between operator platforms. */
   developmentMode: 1 | 2 | 3 | 4 | 5
   /** Origin of the operator platform's server. Empty: the origin that serves the app. */
   baseUrl: string
@@ -18,7 +18,7 @@ export interface Deployment {
   templateAccessCode: string
   /** Six digits for machines without a restocking password. */
   defaultReplenishPassword: string
-  /** The customers' mini-programs: weighing cabinets, children's cars, and the shop. */
+  /** The customers' mini-programs: for weighing cabinets, for children's cars, and for the shop. */
   unionAppID: [string, string, string]
   /** The operators' own mini-program. */
   mainAppID: string

@@ -18,7 +18,7 @@ export function formatDate(date: Date, pattern: string): string {
 /** A day as "yyyy-MM-dd". Default: today. */
 export const dayOf = (date = new Date()): string => formatDate(date, 'yyyy-MM-dd')
 
-/** Stored instead of a day if there is no limit. */
+/** Stored as a period's first or last day if the period is open at that end. */
 export const openDay = '0000-00-00'
 
 /** Adds the dashes to a day that is stored as "20240509". */

@@ -51,13 +51,8 @@ describe('the limit of 31 days', () => {
     ['allows a whole month', '2024-05-01 00:00', '2024-05-31 23:59', false],
     ['rejects a minute more', '2024-05-01 00:00', '2024-06-01 00:00', true],
     ['allows 31 days from noon', '2024-05-01 12:00', '2024-06-01 11:59', false],
-    ['allows October, which has an hour more in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
-    [
-      'rejects a minute more than 31 days in March, which has an hour less in Paris',
-      '2024-03-15 00:00',
-      '2024-04-15 00:00',
-      true,
-    ],
+    ['allows 31 days, even if clocks are set back in between', '2024-10-01 00:00', '2024-10-31 23:59', false],
+    ['rejects a minute more, even if clocks are set forward in between', '2024-03-15 00:00', '2024-04-15 00:00', true],
     ['allows a single minute', '2024-05-01 00:00', '2024-05-01 00:00', false],
   ])('%s', (_, first, last, tooLong) => expect(isTooLong({ first, last })).toBe(tooLong))
 })
@@ -76,7 +71,7 @@ describe('the fields of a period', () => {
     ['all', ['all', never, never], [0, '', '']],
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
-  ] as const)('have the name or number of "%s" in older operations, or its ends', (name, typed, numbered) => {
+  ] as const)('are a type and two times in older operations (period "%s")', (name, typed, numbered) => {
     expect(Object.values(namedPeriodFields({ ...own, name }))).toEqual(typed)
     expect(Object.values(numberedPeriodFields({ ...own, name }))).toEqual(numbered)
   })

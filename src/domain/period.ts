@@ -59,7 +59,7 @@ export function rangeFields(range: Range): { begin_time: string; end_time: strin
   return { begin_time, end_time }
 }
 
-/** The fields of a period in older server operations: its name or number from `types` or, if it has none, `other` and its ends. */
+/** The fields of a period in older server operations. A period without a type in `types` is sent as `other`, with its ends. */
 const older =
   <Type extends string | number>(types: Partial<Record<Period['name'], Type>>, other: Type, noTime: string) =>
   (period: Period): { type: Type; start_time: string; end_time: string } => {

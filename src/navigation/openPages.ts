@@ -28,7 +28,7 @@ export interface Entry extends Target {
   given: unknown
   /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle
-  /** The number of pages below that a step back closes with this one. */
+  /** A step back from this page also closes this many pages below it. */
   below?: number
 }
 export type Settle = (value?: unknown) => void

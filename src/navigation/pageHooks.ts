@@ -19,7 +19,7 @@ export function onPageHide(run: () => void): void {
 
 /**
  * For a page on which the user picks something for the page below. `given` is data from there. `answer` closes this page and returns
- * the choice. It is missing after a reload, when no page waits.
+ * the choice. `answer` is missing after a reload, when no page waits.
  */
 export function usePicking<Given, Chosen>(): {
   given: Given | undefined

@@ -71,7 +71,7 @@ export async function createPageStack(
   /** Until this time, a step back by the user is ignored: he meant the page that the app has just closed. */
   let leftUntil = 0
 
-  /** Whether the browser's history moves within so many ms. */
+  /** Whether the browser's history moves within `patience` ms. */
   const nextMove = (patience: number) =>
     new Promise<boolean>(resolve => {
       const timer = setTimeout(end, patience, false)
@@ -146,7 +146,7 @@ export async function createPageStack(
     add(place, to, page, asker)
   }
 
-  /** Opens a page on top (`step` 1), or in place of the top one and so many `below` it (`step` 0). False if that fails. */
+  /** Opens a page on top (`step` 1), or replaces the top one and this number of pages `below` it (`step` 0). False on failure. */
   async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false

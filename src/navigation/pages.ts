@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 import { firstPages } from './firstPages'
 
-/** Pages to which nothing in the app leads. */
+/** Pages that can't be reached from the rest of the app. */
 export const unlinkedPages = {
   'profile/myWallet/walletAliPayRegister': 'pages.personal.registerAlipayMerchant',
   'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',

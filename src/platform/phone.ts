@@ -87,7 +87,7 @@ export interface Phone {
   accountProfile?: () => Promise<{ nickName?: string } | undefined>
   /** The phone's position. Undefined if it is unknown, or if the user doesn't allow the app to read it. */
   position(): Promise<Point | undefined>
-  /** In a browser, callers use the pickers of `pickFile.ts`. Imported here, those would load with the sign-in page. */
+  /** In a browser, callers import the pickers of `pickFile.ts`, so that the sign-in page loads without them. */
   pickPicture?: PicturePicker
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker

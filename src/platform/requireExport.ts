@@ -1,6 +1,6 @@
 /**
- * Returns an export of a script that was loaded on demand. Throws if it is missing: while a deployment uploads a script, it may
- * arrive empty. The browser counts it as loaded, and never requests it again.
+ * Returns an export of a script that was loaded on demand. Throws if the export is missing: a script that loads while a
+ * new version is being uploaded may be empty. The browser counts it as loaded, and never requests it again.
  */
 export function requireExport<T>(part: T | undefined): T {
   if (part !== undefined) return part

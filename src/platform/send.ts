@@ -1,7 +1,8 @@
 // Sends changes once the server is known to be reachable. If it isn't, the user reads that nothing was sent.
 //
 // When a connection breaks before the reply, browsers resend the request, though the server may have acted on it. To prevent that,
-// the last character of the body comes from a temporary file, which is deleted once it has been sent.
+// the last character of the body comes from a temporary file. The file is deleted once it has been sent, and then the browser can't
+// send the body again.
 
 interface Change {
   method: string
@@ -13,7 +14,7 @@ interface Change {
   /** Idempotent, so the browser may resend it. */
   again: boolean
 }
-/** The part of a `Response` that callers read. A whole one can't be created for every status that servers send. */
+/** The part of a `Response` that callers read. `post` can't return a whole one: `new Response` throws for some statuses. */
 type Reply = Pick<Response, 'status' | 'text'>
 /** Like `fetch`, but rejects with an `AbortError` if nothing was sent, since the server can't be reached. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
@@ -54,7 +55,7 @@ const post = (
     request.send(body)
   })
 
-/** A small file that most servers have. If it can't be loaded, `operation` is requested. */
+/** A small file that most servers have. Others reply with an error, which also shows that they can be reached. */
 const smallFile = '/apk/agent/release_v1/version.json'
 /** Every server has this operation, and refuses it at once without a token. */
 const operation = '/nomall/wx/get_machine'
@@ -72,12 +73,12 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
 
 /**
  * Rejects with an `AbortError` if the server doesn't reply within 12.5 s. Also closes dead connections, on which a change would get
- * no reply: first the one that the browser would use next. If that one is dead, all six that it may keep.
+ * no reply. Tries the connection that the browser would use next. If no reply arrives, tries all six that a browser may keep.
  */
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
   // The addresses differ, since a browser may request the same one only once at a time. Over HTTP/2, all share the dead connection.
-  // Chromium gives it up after 10 s. WebKit opens a new one for each `POST`, and so for the change.
+  // Chromium gives it up after 10 s. WebKit opens a new one for each `POST`, also for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }

@@ -31,7 +31,7 @@ export interface RequestTask {
 
 const storedRuleIds = stored<number | number[]>('rule_ids')
 
-/** The keys of the shortcuts that home shows first. */
+/** The keys of the shortcuts that `indexManagement` puts first. */
 const preferred = [
   'revenueStatistics',
   'machineList',
@@ -55,7 +55,7 @@ export const store = reactive({
   /** Only tests fill this and `management`. The app uses `menuTable` instead. */
   rule: [] as Rule[],
   management: [] as ManagementModule[],
-  /** The key of the page that the user last opened from the menu. */
+  /** The key of the page that the user last opened from the management page. */
   nowManagement: '',
   /** How much of the app package has been downloaded, in percent. '' without a download. */
   downProgress: '' as number | '',
@@ -91,7 +91,7 @@ export const store = reactive({
       .flatMap(rule => [rule.rule_key, ...rule.children.filter(granted).map(child => child.rule_key)])
   },
   /**
-   * Shortcuts for the home page. The main account gets the `preferred` ones. Others get up to nine, the `preferred` ones first, and
+   * Shortcuts from `management`. The main account gets the `preferred` ones. Others get up to nine, the `preferred` ones first, and
    * blank ones that fill the last row of three.
    */
   get indexManagement(): ManagementEntry[] {

@@ -34,8 +34,8 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
 }
 
 /**
- * Touch handlers for an element. They still follow a finger whose touched child is removed: browsers then send events only to that
- * child.
+ * Touch handlers for an element. If a touched child is removed, browsers send the finger's events only to that child. The handlers
+ * still receive them.
  */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()

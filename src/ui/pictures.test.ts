@@ -252,7 +252,7 @@ describe("the browser's picture picker", () => {
 
   it('converts a picture to JPEG if only some browsers display its format', async () => {
     const photo = await aPicture(100)
-    choose(new File([photo], 'IMG_1.HEIC', { type: 'image/heic' })) // this browser displays it, since it goes by the content
+    choose(new File([photo], 'IMG_1.HEIC', { type: 'image/heic' })) // contains a JPEG, which this browser can display
     const sent = (await pickPicture({ from: 'album' }))!
     expect([sent.name, sent.type, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.jpg', 'image/jpeg', 100])
   })

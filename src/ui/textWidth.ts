@@ -6,7 +6,7 @@ export function widthOf(text: string): number {
     pen = document.createElement('canvas').getContext('2d')!
     pen.font = `650 100px ${getComputedStyle(document.body).fontFamily}`
   }
-  return pen.measureText(text.replace(/\d/g, '0')).width / 98 // a font may set small sizes a little wider
+  return pen.measureText(text.replace(/\d/g, '0')).width / 98 // at small sizes, a font may be a little wider
 }
 
 /** Whether a value is an amount, a count or a code, which must not wrap. */

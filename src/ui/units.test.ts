@@ -3,7 +3,7 @@ import { adaptWindow } from './units'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('scales a width and a height to the window, or both by its width', () => {
+it("scales a width and a height to the window, or both by the window's width", () => {
   vi.stubGlobal('innerWidth', 414)
   vi.stubGlobal('innerHeight', 896)
   expect(adaptWindow(200, 200)).toEqual({ w: 220, y: 268 })

@@ -83,7 +83,7 @@ function balanceOf(context: Context) {
   return { balance: left(1), ali_balance: left(2), out: sum(gone, 'money') }
 }
 
-/** Changes a record that each operator has once. */
+/** Changes one of the records that `singlesOf` returns. */
 const changeSingle =
   (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
   context => {

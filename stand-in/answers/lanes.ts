@@ -6,7 +6,7 @@ import type { Machine } from '../records/machines'
 import { knownFields } from '../table'
 import type { World } from '../world'
 
-/** A machine's lanes, for reading only: not stored, since there may be thousands of machines. */
+/** A machine's lanes, for reading only. Doesn't store them, since there may be thousands of machines. */
 export const lanesToRead = (world: World, machine: Machine): Lane[] =>
   world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
@@ -144,7 +144,7 @@ export const laneAnswers: Answers = {
     const { channel_name_show: _, goods_id: master_id, ...sent } = context.fields
     return setLanes(context, 'channel_name', { ...sent, master_id })
   },
-  /** `use` 1: the locker is in use. */
+  /** These lanes are lockers. `use` 1: in use. */
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),
 

@@ -10,7 +10,7 @@ const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
 const given = (fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
 
-/** Saves the request's fields in a record that each operator has once. */
+/** Saves the request's fields in one of the records that `singlesOf` returns. */
 const keep =
   (name: keyof Singles): Answers[string] =>
   context => {

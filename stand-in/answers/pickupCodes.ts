@@ -102,7 +102,7 @@ function orderedLines(
     return [laneLine(need(channel_name === '01' && base, 'This lane can’t be used'), count(goods_num, 4))]
 
   const sent = JSON.parse(shopp_arr || 'null') as unknown
-  // An ice cream is the mix from the first lane, with toppings.
+  // Ice cream comes from the first lane, its toppings from the lanes in the request.
   if (family === 3) {
     const toppings = listOf(sent).map(one => orderedLane(lanes, one))
     return [laneLine([...base, ...toppings], count(goods_num, 4))]

@@ -20,7 +20,7 @@ type Sale = { out: string; time: string; machine_id: number; user_id: number }
 /** The first value that isn't empty, 0 or 0000-00-00. */
 const wanted = (...names: (string | undefined)[]) => names.find(value => value && !/^0+(-0+-0+.*)?$/.test(value)) ?? ''
 
-/** Whether a sale matches the request's filter, by newer or older field names. */
+/** Whether a sale matches the request's filter. Paths have different names for the same field. */
 export function matchesFilter({ out, time, machine_id, user_id }: Sale, { fields, world }: Context): boolean {
   const begin = wanted(fields.begin_time, fields.star_time, fields.start_time)
   const end = wanted(fields.end_time)
@@ -63,7 +63,7 @@ const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9:
 const countFailures = [3, 4, 12]
 const isDrink = (family: number | undefined) => family === 5 || family === 8
 
-/** A buyer's savings in all, and as a member. */
+/** The total savings on an order, and the part that the buyer saved as a member. */
 export function savingsOf({ orders_state, money, pay_money, coupon_lessen, active_lessen }: Order) {
   const all = isPaid(orders_state) ? Math.round((money - pay_money) * 100) / 100 : coupon_lessen + active_lessen
   return { all, asMember: Math.max(0, Math.round((all - coupon_lessen - active_lessen) * 100) / 100) }

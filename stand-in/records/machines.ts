@@ -162,7 +162,7 @@ const kinds: Kind[] = [
   ['Fries and soda', 18, 0, 1, 4],
 ]
 const modelOf = ([, family, model]: Kind) => `${family} ${model}`
-/** Has at least two machines of each model, so that settings can be copied. */
+/** `kinds`, and a second machine for each model that occurs only once, so that settings can be copied. */
 const fleet: Kind[] = [
   ...kinds,
   ...kinds

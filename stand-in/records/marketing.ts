@@ -107,7 +107,8 @@ const daysAround = (first: number, last: number) => ({
 const workdays = '1,2,3,4,5'
 const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
 /**
- * A promotion's threshold and discount, each as a type and an amount. Thresholds: 1 none, 2 the n-th piece, 3 pieces, 4 money.
+ * A promotion's threshold and discount, each as a type and an amount.
+ * Thresholds: 1 none, 2 the n-th piece (n is in the discount), 3 pieces, 4 money.
  * Discounts: 1 the price in tenths (9 is 10% off), 2 money off, 3 free pieces, 4 the n-th piece at half price.
  */
 const offer = (

@@ -31,7 +31,7 @@ export const pickupCodes = table(
     self_create_time: '',
     self_vali_time: never,
     self_time: never,
-    /** Initial codes have none. They give out any goods of the machine. */
+    /** Initial codes have none. Replies contain some of the machine's goods instead. */
     lines: [] as CodeLine[],
   },
   id => ({ self_orders_id: 90_000 + id, self_code: String(10_000_000 + id * 7919).slice(-8) }),

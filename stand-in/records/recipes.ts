@@ -7,7 +7,7 @@ import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/m
 interface Mix {
   /** Lanes with their amounts: `08:60.00` takes 60 ml from lane 08, `13:2` two doses, and `12:2,3` two doses and three of water. */
   base: string
-  /** The add-ons, written like `base`. Customers may choose one, or two of three. */
+  /** The add-ons, written like `base`. If there are three, customers may choose two. */
   addOn?: string
   /** The lane of the syrup. */
   syrup: string

@@ -73,7 +73,7 @@ const payWays: PayWay[] = [
   [2, 'UnionPay'],
 ]
 const days = 35
-/** Orders that go wrong, by `luck`, a random number below 60. All others are paid and shipped. */
+/** Orders that go wrong, by `luck`, a random number below 60. */
 const mishaps: Record<number, [state: number, result: number]> = {
   1: [30, 3],
   2: [21, 1],

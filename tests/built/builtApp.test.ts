@@ -168,7 +168,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
-  // The end of a change is sent from a temporary file, which is then deleted.
+  // A temporary file holds the request's last character. The app deletes the file once the request is sent.
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()

@@ -24,10 +24,10 @@ type Case = {
   reply?: 'lost' | 'odd'
   /**
    * The connections, if the last reply came 10 s ago. 'silent': the old ones never reply again. 'gone': new ones don't reply
-   * either. 'shared': none replies until the browser, after 10 s, gives up its only one, as over HTTP/2.
+   * either. 'shared': no reply for 10 s, as over HTTP/2 until the browser replaces its only connection.
    */
   rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
-  /** The fault of the file that the app loads first, to test the connection. */
+  /** The fault of the file that the app loads to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   sends?: 'idempotent' | 'form'
@@ -43,7 +43,7 @@ it.concurrent.each<Case>([
   { what: 'a change goes through even if the old connections are silent', rested: 'silent' },
   { what: 'a picture goes through even if the old connections are silent', rested: 'silent', sends: 'form' },
   {
-    what: 'a change goes through once the browser gives up its only, silent connection',
+    what: 'a change goes through even if the only connection is silent at first',
     rested: 'shared',
   },
   {

@@ -353,7 +353,7 @@ describe('a failed start', () => {
       await opens(page)
     })
 
-    it("tries the server's newer build, and if that crashes, by one that opens the stored build", async () => {
+    it("tries the server's newer build. If that crashes, the next start opens the stored build", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
       host.answerInstead = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
       const page = await visit()
@@ -536,7 +536,7 @@ it('warns of lost input before an update, and restarts once the newer build is c
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('warns of a lost selection before an update and, without a service worker, waits until home is complete', async () => {
+it('warns of a lost selection before an update and, without a service worker, waits until home can load', async () => {
   const withoutWorker = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   const page = await withoutWorker.newPage()
   await page.goto(host.address)

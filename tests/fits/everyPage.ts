@@ -218,7 +218,7 @@ function untranslated(language: Locale, data: unknown) {
   const page = top() as HTMLElement
   const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
   const others = shown.filter(word => !everywhere.get(language)!.has(word))
-  // Words from the page's query, or from records that opening it has created.
+  // Words from the page's query, or from records that were created when the page opened.
   const known = new Set(others.length ? chinese(JSON.stringify([data, entries.at(-1)!.query])) : [])
   return others.filter(word => !known.has(word))
 }

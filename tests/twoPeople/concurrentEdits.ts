@@ -34,7 +34,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await save()
   const reads = app.requests().slice(earlier)
   const sent = reads.pop()!
-  // The last request before a save loads the record, perhaps by the same path. So `change` names a field that only the save has.
+  // The request before a save loads the record, perhaps by the save's path. So `change` also names a field that only saves have.
   const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
@@ -72,7 +72,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-/** Called from several files, since files run in parallel. */
+/** Called from several test files, so that these tests run in parallel. */
 export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
   beforeAll(() => screen.viewport(390, 2000)) // a list renders only the rows in the viewport
 
@@ -91,7 +91,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
           if (!(field in here.shows)) [here, there] = [there, here]
           await open(here)
         }
-        // First saves this field, mostly with its value in `there`: the colleague then changes only the others.
+        // First changes and saves this field, usually to its value in `there`. The colleague then changes only the other fields.
         store(here.stored)
         await change(field)
         await save()

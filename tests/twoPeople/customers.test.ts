@@ -15,7 +15,7 @@ const pictures = [1, 2].map(source_id => materials.make({ source_id }))
 
 /** Ranges of dates and times. */
 const spans = [/日期段|有效期/, /时间段/]
-/** Weekdays that the test doesn't toggle, so that Wednesday stays selected. */
+/** Weekdays that the test doesn't toggle, so that at least one stays selected. */
 const otherDays = /整周|周[三四五六日]/
 const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> => ({
   machines,

@@ -22,7 +22,7 @@ export function useWalletEntry() {
   const phone = ref<string>()
   const isOnTop = useOnTop()
   const nothing = Promise.resolve(false)
-  /** The latest requests. Each resolves with whether the server replied, even if it refused. */
+  /** The latest requests. Each resolves to true if the server replied, even with a refusal. */
   let asked = { second: nothing, application: nothing, profile: nothing }
 
   function read() {

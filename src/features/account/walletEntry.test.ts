@@ -13,17 +13,17 @@ describe('"My wallet" opens', () => {
   it.each<[who: string, standing: Partial<RegistrationStatus>, to: unknown]>([
     ['the wallet if registered with the second provider', { second: second(1, 2) }, wallet('')],
     [
-      "the wallet if the second provider's state is a text",
+      "the wallet even if the second provider's state 2 arrives as a text",
       { second: second(1, '2'), payType: 'tw', entry: 1 },
       wallet('tw'),
     ],
     [
-      "the second provider's page if it reviews an application",
+      "the second provider's page if the application is in review",
       { second: second(1, 0), aggregated: 1 },
       secondProvider,
     ],
     [
-      "the second provider's page if it has refused the application",
+      "the second provider's page if the application was refused",
       { second: second(1, 1), payType: 'cn' },
       secondProvider,
     ],
@@ -49,7 +49,7 @@ describe('"My wallet" opens', () => {
     ['the choice of region if the regional channel has no data', { aggregated: 2, payType: 'mo', entry: 0 }, regions],
     ["nothing if the regional channel's data is unknown", { aggregated: 2, payType: 'mo' }, undefined],
     [
-      'the outcome of an application for a regional channel if it has a number',
+      'the result page if the application for a regional channel has a number',
       { hasNumber: true, payType: 'sh', entry: 0 },
       { page: 'profile/updateSuccess/updateSuccess', query: { pay_type: 'sh', state: 'INIT' } },
     ],

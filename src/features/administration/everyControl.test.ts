@@ -4,15 +4,15 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
 
-// `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the end of a range further than
-// its start.
+// `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the start of a range by one
+// step, and the end by two.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
-    // The rights were toggled from top to bottom, each with everything below it.
+    // Granting a page (2, 91) also grants its operations, which are then toggled off one by one.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

@@ -154,7 +154,7 @@ describe('the menu', () => {
     }
   })
 
-  // 8 is a menu group. In it are 9, the machine list together with the page's own entries, and 142, restocking.
+  // Right 8 is a menu group, which contains 9 (machine list) and 142 (restocking). The home page's own entries come with 9.
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },

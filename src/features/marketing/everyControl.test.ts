@@ -86,7 +86,7 @@ describe('saves and reloads every control of', () => {
       coupons,
       button: 'common.save',
       says: 'tips.setSuccess',
-      except: ['pages.market.addNum'], // after a lost reply, the app can't tell whether coupons were added
+      except: ['pages.market.addNum'], // the test loses a reply; then the app can't tell whether coupons were added
     })
     expect(app.world.coupons[0]).toMatchObject({ coupon_limit: 1, coupon_num: 100 })
   })

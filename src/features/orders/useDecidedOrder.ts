@@ -25,7 +25,7 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
     loadState,
     read,
     busy,
-    /** False while the order loads or reloads. */
+    /** False while `read` loads the order. */
     mayDecide: computed(() => isRead.value && maySave.value),
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)

@@ -27,7 +27,7 @@ it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['mornings', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
   ['from eight until the end of the day', { start: '08:00:00' }, { start: '08:00' }],
   ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
-  ['Sunday as the first day', { cycle: '0,1' }, { cycle: '1,0' }],
+  ['Sunday, stored before Monday', { cycle: '0,1' }, { cycle: '1,0' }],
   ['an open end', { ...summer, lastDay: '0000-00-00' }],
 ])('sends a stored schedule back with the same meaning: %s', (_, stored, sent = {}) => {
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })

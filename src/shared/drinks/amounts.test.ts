@@ -81,7 +81,7 @@ describe('add-ons', () => {
     ['the sum of their portions, rounded up', 'milkTeaI', [0.5, 1.2], 2],
     ['the sum of their portions, even if it is inexact in binary', 'milkTeaI', [0.1, 2.7, 0.2], 3],
     ['the number of kinds on some models', 'milkTeaVI', [0.5, 1.2, 3], 3],
-    ['1 if there are none', 'milkTeaVI', [], 1],
+    ['1, even if none has an amount', 'milkTeaVI', [], 1],
   ] as const)('are limited to %s', (_, model, amounts, most) => {
     const drink = drinkOf('machine', model, lanes(13, 14, 15))
     amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))

@@ -33,7 +33,7 @@ export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
-/** The amount of a lane in the recipe of the large cold cup, the only one of drinks with reductions. */
+/** The amount of a lane in the recipe of the large cold cup. Drinks with reductions have no other cup. */
 export const baseOf = ({ recipe }: Drink, { name }: DrinkLane): number =>
   recipe.cold_big.find(({ lane }) => lane.name === name)?.amount ?? 0
 

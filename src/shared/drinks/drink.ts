@@ -68,7 +68,7 @@ export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** An add-on, a temperature or a sweetness: what it adds to the recipe, and removes from it in return. */
+/** An add-on, a temperature or a sweetness adds a dose. In return, the drink may get less from the recipe's lanes: `reductions`. */
 export interface Level extends Dose {
   /** The amount for a small cup, and its ml if the server sends them. */
   small: number
@@ -78,7 +78,7 @@ export interface Level extends Dose {
 export interface AddOn extends Level {
   lane: DrinkLane
 }
-/** Levels whose reductions can follow from rates: percentages of the added amount, one for each reducible lane. */
+/** Levels whose reductions can be calculated from `rates`: percentages of the added amount, one for each reducible lane. */
 export interface Levels<One extends Level = Level> {
   levels: One[]
   useRates: boolean
@@ -86,9 +86,9 @@ export interface Levels<One extends Level = Level> {
 }
 /** The temperatures or the sweetnesses of a drink. */
 export interface Choice extends Levels {
-  /** The rates `as` a plan's coffee stores them. A save repeats them while the current rates equal `was`. */
+  /** For a coffee of a plan. `as`: the stored rates. A save repeats them unless the rates have changed since loading (`was`). */
   storedRates?: { as: object; was: string }
-  /** The default: an index of `temperatureNames` or `sweetnessNames`, but for a milk tea's temperature of `temperatureChoices`. */
+  /** The default's index in `temperatureNames` or `sweetnessNames`. For the temperature of a milk tea: in `temperatureChoices`. */
   chosen: number
   customerChooses: boolean
 }
@@ -113,7 +113,7 @@ export interface Drink {
 
 export const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => [cup, make()])) as Record<Cup, T>
 
-/** The last step of some coffees, which has no lane. */
+/** The last making step of some coffees, which has no lane. */
 export const coffeeStand = '00'
 const standLane: DrinkLane = { id: 0, name: coffeeStand, goods: 0, title: '', volume: 0, water: 0, cost: 0, price: 0 }
 

@@ -38,7 +38,7 @@ interface Features<There> {
   /** On the page of a machine's drinks: a tab with pictures for the foam, and their price. */
   latteArtPrice?: There
   cupType?: There
-  /** Refuses to save an add-on, a temperature or a sweetness that adds more than it takes off the recipe. */
+  /** Refuses to save if the cup would overflow: an add-on, a temperature or a sweetness adds more than it takes off the recipe. */
   mustReduce?: There
   /** Operators can create plans for the model. */
   newPlans?: There
@@ -56,17 +56,20 @@ interface Rules {
   levels: Levels
   /** Temperatures that a preset sets. The others become 0. */
   presets: Levels
-  /** Syrups dosed in tenths of a portion. Others give whole portions: up to 6 or, if "free", any number. */
+  /** Syrups dosed in tenths of a portion. Others are dosed in whole portions, up to 6. "free": whole portions only, any number. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
-  /** Lanes dosed in tenths are stored in ml. So are temperatures and sweetnesses, except in plans with the coffee editor. */
+  /**
+   * The amounts of lanes dosed in tenths are stored in ml. So are those of temperatures and sweetnesses, except in plans with the
+   * coffee editor.
+   */
   volumes?: true
-  /** Add-ons, temperatures and sweetnesses can reduce the recipe in return for what they add. */
+  /** What add-ons, temperatures and sweetnesses add can replace part of the recipe. */
   reduces?: boolean
   /** Shows the amounts of the temperatures whatever the default is, and stores all syrups but the first in portions. */
   alwaysTemperatures?: true
   /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
-  /** Limits add-ons to the number of their kinds, not to the sum of their portions. */
+  /** A customer can take at most as many add-ons as there are kinds. On other models, the limit is the sum of all portions. */
   addOnsByKind?: true
   /** The last step of the making is the coffee stand, which has no lane. */
   coffeeStand?: true

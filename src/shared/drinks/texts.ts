@@ -21,7 +21,7 @@ export const showsReductions = (drink: Drink, levels: Levels): boolean =>
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
     : canReduce(drink))
-/** Whether a lane has anything to reduce. Read-only drinks list only such lanes. */
+/** Whether a lane has anything to reduce. In read-only drinks, a lane with goods is enough. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
 

@@ -6,7 +6,7 @@ const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server =>
   ['https:', 'http:'].map(protocol => server.replace(/^https?:/, protocol)),
 )
 
-/** Cuts the server's address off the path of a picture. Pictures in plans may have one. */
+/** Removes the server from a picture's address. Plans may store whole addresses instead of paths. */
 export function goodsUrlFun(stored: unknown): string {
   const address = textOf(stored)
   return address.replace(servers.find(server => address.includes(server)) ?? '', '')

@@ -20,7 +20,7 @@ describe('reading a stored amount as portions', () => {
   )
 })
 
-describe('how many portions less a lane gives for an add-on', () => {
+describe('how much less a lane gives for an add-on', () => {
   const usual = { added: 20, rate: '50.00', volume: 10, base: '9.0', whole: false }
   it.each([
     ['is a percentage of the added ml', {}, 1],

@@ -25,7 +25,7 @@ export function readAmount(
   return { num: decChannel(model).includes(channel_name) ? mathTime(stored, Number(volume)) : Math.trunc(stored) }
 }
 
-/** How many portions less a lane gives when something is added to a drink: `rate` percent of the added ml, rounded up. */
+/** How much less a lane gives when something is added to a drink: `rate` percent of the added ml, in portions and rounded up. */
 export function reducedAmount(reduction: {
   /** In ml. */
   added: number

@@ -13,7 +13,7 @@ export interface LaneLayout {
   reducible?: string
   /** Lanes that are never offered as add-ons. */
   noAddOn?: string
-  /** Drinks have add-ons only if another lane above 05 has goods. */
+  /** Drinks have add-ons only if a lane other than these and 01 to 05 has goods. */
   basic?: string
   syrup: string
   /** The lanes for iced, hot and plain water. */
@@ -31,7 +31,7 @@ export interface LaneLayout {
   making: string
   /** A milk-tea machine makes nothing without goods in one of these lanes. */
   base?: string
-  /** The lanes from `from` on are virtual: drinks refer to them, but the machine lacks them. `stocked`: they have a stock. */
+  /** Virtual lanes, from `from` on: drinks refer to them, but the machine lacks them. `stocked`: the lane editor shows a stock. */
   virtual?: { from: number; stocked: boolean }
   /** Lanes that the machine doesn't use. The app hides them. */
   unused?: string

@@ -74,7 +74,7 @@ it('finds the lane for beans on coffee machines, and none on others', () => {
   expect(rules.isBeansChannel(8, coffeeI, '')).toBe(false)
 })
 
-it('finds sauces on french-fries machines, and heated noodles from lane 19 on', () => {
+it('finds the lanes for sauces on french-fries machines, and the heated lanes on noodle machines', () => {
   expect([1, 15, 18].map(family => rules.getSauceChannel(family)[0])).toEqual([undefined, 121, 11])
   const heated = [['19'], ['19', '24'], ['19', '05'], ['18']].map(rules.isHotNoodleChannel)
   expect(heated).toEqual([true, true, false, false])

@@ -49,7 +49,7 @@ describe('the tile', () => {
     ],
     ['the cups for ice cream', lane(3, '08', { channel_device_dev: iceCreamII }), 'Cola; 货道号：08; 正常'],
     [
-      'lane 02 of the ice-cream machine III, which has no prices',
+      'lane 02 of the ice-cream machine III, without prices',
       lane(3, '02', { channel_device_dev: iceCreamIII }),
       'Cola; 货道号：02; 正常',
     ],

@@ -3,8 +3,8 @@ import { locale } from '@/language'
 import { langOptions } from '@/language/options'
 
 /**
- * Three tiles in languages without spaces, whose labels are short, otherwise two. Fewer with large text, for which phones enlarge
- * the letters or narrow the page.
+ * Three tiles in languages without spaces, whose labels are short, otherwise two. Fewer with large text: some phones then enlarge
+ * the letters, others narrow the page.
  */
 export const tilesPerRow = computed(() => {
   const most = langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2

@@ -193,7 +193,7 @@ describe('a search text that was typed, but not submitted', () => {
   it.each([
     ['a finger', () => touch(row)],
     ['a mouse', () => userEvent.click(row(), { delay: 50 })],
-  ])('applies only after a tap with %s has opened its row', async (_, tap) => {
+  ])('filters the rows only after a tap with %s has opened one', async (_, tap) => {
     const app = await open()
     await app.see('Hall')
     await type(app)
@@ -238,14 +238,18 @@ it('scrolls the list to its top after a search', async () => {
 
 // The clerk has the id 31, his operator 7.
 it.each([
-  ['his own machines', page, { agent_id: '31', wx_os: '2' }],
+  ["a clerk's own machines", page, { agent_id: '31', wx_os: '2' }],
   [
-    'all machines of the operator in statistics',
+    "all machines of the clerk's operator for the statistics page",
     'managementItem_1/revenueStatistics/revenueStatistics',
     { agent_id: '7', wx_os: '1' },
   ],
-  ['all machines of the operator among orders', 'managementItem_15/order/list', { agent_id: '7', wx_os: '1' }],
-] as const)('loads %s for a clerk', async (_, address, asked) => {
+  [
+    "all machines of the clerk's operator for the orders page",
+    'managementItem_15/order/list',
+    { agent_id: '7', wx_os: '1' },
+  ],
+] as const)('loads %s', async (_, address, asked) => {
   const app = await openApp(address, { as: 'clerk' })
   expect(app.sent(paths.machines)).toMatchObject(asked)
 })

@@ -13,7 +13,7 @@ export interface Machine extends MachineRecord {
   staff_title: string[]
 }
 
-/** The lists with these names. Each is missing until it has loaded. */
+/** The lists from which `withNames` takes the names. Each is missing until it has loaded. */
 export interface Lookups {
   places?: readonly PlaceRecord[]
   groups?: readonly GroupRecord[]

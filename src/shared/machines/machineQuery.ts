@@ -34,7 +34,7 @@ export function useMachineQuery() {
 }
 export type QueriedMachine = ReturnType<typeof useMachineQuery>
 
-/** The part of the query from which a page's title bar names the machine. */
+/** The fields of the query that a page's title bar shows. */
 export const machineName = ({
   machine_code,
   machine_title,

@@ -50,7 +50,7 @@ describe("the filter's model column", () => {
   )
 })
 
-it("prefers the order's own name for payment code 1, except for weighing cabinets", () => {
+it('shows the name that the server sends for payment code 1, but not for weighing cabinets', () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',
@@ -74,7 +74,7 @@ describe('the initial settings of a coffee machine', () => {
     ['a model without lane settings', 445, 6],
     ['a lane without settings', 2144, 4],
     ['a missing lane', 1712, undefined],
-  ])('cover only the drink for %s', (_, model, lane) => {
+  ])('cover only the drink, not the lane, for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()
     expect(drink).toMatchObject({ p1: 6, p12: 35 })

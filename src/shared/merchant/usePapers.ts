@@ -76,7 +76,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
     if (!answer.ok)
       return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
-    // A value that differs may have been reloaded, not typed.
+    // A difference alone isn't enough: a reload changes values, too.
     const isTyped = (name: keyof Fields) =>
       isTouched(name) && JSON.stringify(values[name]) !== JSON.stringify(before[name])
     for (const [name, value] of Object.entries(found)) if (!isTyped(name as keyof Fields)) fields[name] = value

@@ -6,7 +6,7 @@ import { toast } from '@/ui/notice'
 
 /**
  * Defines a page on which the user picks something for another page. `pick` opens it, and resolves with the choice or undefined.
- * The page itself calls `useGiven`. After a browser reload, only what `queryOf` has put into its address is left.
+ * The page itself calls `useGiven`. A browser reload loses `given`, but keeps the page's address with the query from `queryOf`.
  */
 export const definePicker = <Given extends object, Chosen>(
   path: PagePath,

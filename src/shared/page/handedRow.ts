@@ -2,7 +2,7 @@ import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 
-/** Updates a row that the previous page has handed over. Fields that the loaded list lacks stay. */
+/** Updates a row that the previous page has handed over. Keeps the fields that `list` lacks. */
 export function handedRow<Row extends object>(
   row: Row,
   id: keyof Row,

@@ -122,12 +122,12 @@ describe('after a form was sent', () => {
   const colleagues: typeof former = { price: '9', ids: [1, 2, 7] }
 
   it.each<[string, isConfirmed: boolean, edit: Partial<typeof former>, theirs: typeof former, shows: typeof former]>([
-    ['accepted: keeps a later edit back to the old value', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
+    ['changed back, then accepted: keeps the old value', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
     ["accepted: takes a colleague's later change", true, {}, colleagues, colleagues],
     ['refused: keeps the change', false, {}, former, sent],
     ["refused: merges the change with a colleague's", false, {}, colleagues, { price: '6', ids: [1, 2, 7, 3] }],
     ["refused, then changed back: takes a colleague's change", false, former, colleagues, colleagues],
-    ['accepted without a reply: keeps a later edit back to the old value', false, former, sent, former],
+    ['accepted without a reply, then changed back: keeps the old value', false, former, sent, former],
   ])('%s', (_, isConfirmed, edit, theirs, shows) => {
     const form = useForm(former, { ids: byIds })
     Object.assign(form.values, sent)
@@ -184,7 +184,7 @@ describe('after a lost reply the next load tells the outcome', () => {
     expect([second.outcomeOf(change), { ...second.values }]).toEqual([outcome, theirs])
   })
 
-  it('reports an edit back to the old value as lost, if the server still has the earlier edit', () => {
+  it('reports a change back to the old price as lost, if the server still has the new one', () => {
     const form = useForm(hall)
     form.values.price = '6'
     form.markSent()

@@ -9,8 +9,8 @@ export interface SentChange {
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * The outcome of a save without a reply, judged by the data loaded since. If the server doesn't have the change, it is `notStored`
- * while the form does, and `wasLost` if the user has reopened the page. `changed`: the server has a third value.
+ * The outcome of a save without a reply, judged by the data loaded since. `notStored`: the form has changes that the server lacks.
+ * `wasLost`: both have the old value, for example if the user has reopened the page. `changed`: both have a third value.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -21,7 +21,10 @@ export interface SavedForm {
   confirmSent(): void
   /** The fields that the last `take` received. */
   loaded: Readonly<Ref<object>>
-  /** The outcome of a save, even one that was sent before the user reopened the page. Undefined if the last `take` received none of the sent fields. */
+  /**
+   * The outcome of a save, even one that was sent before the user reopened the page. Undefined if the last `take` received none of
+   * the sent fields.
+   */
   outcomeOf(change: SentChange): SentOutcome | undefined
   /** Whether the last `take` has discarded a change of the user's. */
   hasConflict: Readonly<Ref<boolean>>

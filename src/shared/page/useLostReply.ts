@@ -24,7 +24,7 @@ export function useLostReply(
   function tellOutcome() {
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
-    // A number field updates the form only when it loses focus, so the form may lack an unsaved value.
+    // The form gets a typed number only when its field loses focus. Until then, 'stored' may be wrong.
     const isTyping = fields.has(document.activeElement as HTMLInputElement)
     if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())

@@ -18,7 +18,7 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 
 /**
  * After more than so many successive pages without a new row, the list ends: a server without paging returns the same rows for
- * every page. A few are normal, since rows added meanwhile push known ones to the next page.
+ * every page. A few such pages are normal, since rows added meanwhile push known ones to the next page.
  */
 const mostBarren = 5
 

@@ -21,7 +21,7 @@ export function useReading<T>(
   let end = () => {}
   const upToDate = useUpToDate(byItself => (again ?? read)(byItself))
 
-  /** `byItself`: a retry in the background. Resolves with whether `value` was updated. */
+  /** `byItself`: a retry in the background. Resolves with whether this load has set `value`. */
   async function read(byItself = false): Promise<boolean> {
     end()
     failed.value &&= byItself
@@ -58,8 +58,8 @@ export function useReading<T>(
     isRead,
     reading,
     failed,
-    /** The server's message, if it refused the last request. State 1 is no refusal: the page itself has rejected the reply. */
-    says: computed(() => (fault.value && !fault.value.lost && fault.value.state !== 1 ? fault.value.msg : '')),
+    /** The server's message, if it refused the last request. */
+    says: computed(() => (fault.value && !fault.value.lost ? fault.value.msg : '')),
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),
     /** For `ScrollList` and `StatusFace`. */

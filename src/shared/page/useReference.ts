@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** The choice of a row that a record belongs to, such as its category. `prompt` shows if there is none. */
+/** Lets the user choose what a record belongs to, such as a category. `prompt` shows if nothing is chosen. */
 export function useReference<Row>({
   id,
   load,

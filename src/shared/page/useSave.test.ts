@@ -66,7 +66,7 @@ function ignoreQuickTaps() {
 
 it('shows the first error, and neither asks nor sends', async () => {
   const { save, replies } = await page()
-  const question = () => expect.fail('the question is asked before the data has loaded')
+  const question = () => expect.fail('the user is asked although a check has failed')
   expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
@@ -141,7 +141,7 @@ describe('a save that reloads its data first', () => {
   })
   it.each([
     ['fails to load', lost('failed'), 'own.request.notSaved'],
-    ['can’t be loaded without a connection', lost('aborted'), 'own.request.failed'],
+    ['can’t be loaded because there is no connection', lost('aborted'), 'own.request.failed'],
     ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
   ] as const)('sends nothing if the record %s', async (_, answer, says) => {
@@ -312,7 +312,7 @@ describe('several changes on one page', () => {
     expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
   })
-  it('replace the error of an attempt that wasn’t sent, even one for other rows', async () => {
+  it('a new change replaces the error of an unsent one, even if their rows differ', async () => {
     const { save, reply } = await page()
     await save({ rows: [1], checks: () => ['Nothing to restock'] })
     expect(notice.value?.text).toBe('Nothing to restock')
@@ -329,7 +329,7 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new one replaces an unsent one, but is refused while one is in flight', async () => {
+  it('a new change replaces an unsent one, but is refused while one is in flight', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
@@ -357,7 +357,7 @@ it('ignores another tap while the page closes after a save', async () => {
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('accepts a tap on "Back" soon after the reply for a page that the user has left', async () => {
+it('a reply that arrives after the page has closed doesn’t block the next tap on "Back"', async () => {
   const { save, reply, tap } = await page()
   ignoreQuickTaps()
   const outcome = save()
@@ -464,7 +464,7 @@ describe('without a reply the change may have been made', () => {
       ['7', '', 'own.request.stored'],
       ['7', 'typed since', 'own.request.notStored'],
       ['5', '', 'own.request.notStored'],
-    ] as const)('in the same form: price on the server %s, name typed since "%s": %s', async (price, name, says) => {
+    ] as const)('in the same form: price on the server %s, name field "%s": %s', async (price, name, says) => {
       const { form, see } = await loseReply()
       form.values.name = name
       form.take({ price })

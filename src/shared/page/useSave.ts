@@ -25,7 +25,7 @@ interface Change {
   isSent: boolean
   ended: Promise<void>
 }
-/** Changes in progress, by `subject`: the account with the page or row. */
+/** Changes in progress. Their keys, made by `subject`, identify the account and the page or row. */
 const changing = shallowReactive(new Map<string, Change>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
@@ -150,8 +150,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // Sends nothing before the page's pictures are uploaded. Those beside a payout form don't belong to it, and a `queued` change
-    // has uploaded its own already.
+    // The page's pictures must be uploaded first. A payout (`moves`) doesn't need them, and a `queued` change has uploaded its own
+    // already.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

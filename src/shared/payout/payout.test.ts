@@ -249,7 +249,7 @@ describe('the outcome of a payout', () => {
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
   })
-  it('is told after the user has reopened the page, which refuses another payout until then', async () => {
+  it('shows on a reopened page, which refuses another payout until the reply arrives', async () => {
     const app = await openWallet()
     await ask(app)
     const late = await app.comeBackDuring(payout, () => app.tap(confirm))

@@ -31,7 +31,7 @@ export interface Payout {
   mobile: string
   /** Missing for a payout to the messaging platform. */
   alipay?: { name: string; account: string }
-  /** The account in the consumer mini-program that has the phone number. Only payouts from weighing cabinets need it. */
+  /** The account that has this phone number in the consumer mini-program. Only payouts from weighing cabinets need it. */
   consumer?: Consumer
 }
 type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
@@ -105,7 +105,7 @@ export function usePayout() {
   const password = ref('')
 
   let isBeginning = false
-  /** Checks the form and opens the password popup. Ignores a second Enter, which works even on a blocked page. */
+  /** Checks the form and opens the password popup. A second call meanwhile does nothing. */
   async function begin() {
     if (isBeginning) return
     isBeginning = true

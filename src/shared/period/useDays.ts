@@ -12,7 +12,7 @@ export function useDays(given: Range = { first: '', last: '' }) {
     /** For a `RangeEntry` with `from-today`. */
     chosen: computed({
       get: () => range.value,
-      // Once a last day is chosen, the first day stays.
+      // Once a last day is chosen, the first day no longer moves on at midnight.
       set: ({ first, last }) => (range.value = { first: first || (last && today.value), last }),
     }),
   }

@@ -23,7 +23,7 @@ describe('minus and plus take a full step, or none if that would pass `min` or `
   })
 })
 
-describe('leaving the field rounds the typed value, and keeps it between 1 and 20', () => {
+describe('leaving the field rounds the typed value, down if `whole`, and keeps it between 1 and 20', () => {
   it.each([
     { typed: '35', gives: 20 },
     { typed: '', gives: 1 },

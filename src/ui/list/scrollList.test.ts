@@ -99,7 +99,7 @@ describe('a list shows', () => {
     await expect.poll(() => (list() as HTMLElement).innerText.replace(/\s+/g, ' ').trim()).toBe(text)
   })
 
-  it('no content while it loads, if it has no rows', async () => {
+  it('a retry button in place of a record that has failed to load', async () => {
     const page = reactive({ loadState: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
@@ -237,7 +237,7 @@ describe('a tap', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('counts after a reload, even if the finger was just below the row and the browser chose it', async () => {
+  it('counts after a reload, even if the browser gives it to the row above the finger', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')

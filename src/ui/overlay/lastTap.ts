@@ -1,7 +1,7 @@
 // Drops ghost taps, meant for what was there before. When something appears (opens or is uncovered), taps on it are ignored
 //   - where the last tap was: for 0.4 s, or for 1 s on an unprompted message;
 //   - everywhere: for 0.3 s, if it has appeared unprompted.
-// A second tap on "Back" counts 0.4 s after the first, even if a busy phone has only just uncovered the page.
+// For a second tap on "Back", the 0.4 s begin at the first, even if a busy phone has only just uncovered the page.
 import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
@@ -39,7 +39,7 @@ for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
 
 /** Runs after the tap in progress, if any, has been handled. Callbacks keep their order. */
 export function afterTap(then: () => unknown): void {
-  // A field loses the focus before the click: while the mouse button is down, or after the finger has lifted.
+  // A field that loses the focus calls this before the click: while the mouse button is down, or after the finger has lifted.
   if (isDown) waiting.push(then)
   else setTimeout(then)
 }

@@ -184,7 +184,7 @@ describe('a finger that turns a wheel', () => {
     expect(chosen()).toEqual([`No. ${row()}`])
   })
 
-  it('through regions: shows the cities of the current one, and resets both columns after a cancel', async () => {
+  it('shows the cities of the region where the wheel stops, and resets both columns after a cancel', async () => {
     const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)
@@ -292,7 +292,7 @@ describe('dates and times', () => {
 describe('several columns', () => {
   const models = { drinks: ['all', 'with screen', 'without'], tea: ['all', 'first'] }
 
-  it('select the first row if a replaced column is too short for the selected one', async () => {
+  it('select the first row of a new column that is too short for the selected row', async () => {
     const page = reactive({
       show: true,
       columns: [['drinks', 'tea'], models.drinks],

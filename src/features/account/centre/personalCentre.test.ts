@@ -51,7 +51,7 @@ describe('"My wallet"', () => {
   it.each([
     ['the payment aggregator', 'aggregated', [record, '/adapay/merchant/getLicence']],
     ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
-  ])('opens the wallet of an operator who uses %s without waiting for the other records', async (_, as, others) => {
+  ])('opens the wallet as soon as one record shows that the operator uses %s', async (_, as, others) => {
     const app = await openApp('pages/management/management', { as })
     for (const path of others) app.hold(path)
     void nav.open('/profile/profile/profile')

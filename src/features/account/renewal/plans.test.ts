@@ -18,7 +18,7 @@ it.each([
   [0, 3, { money: 180, pay_money: 180, discount: 0 }],
   [48.5, 3, { money: 180, pay_money: 145.5, discount: 34.5 }],
   [48.5, 0, { money: 0, pay_money: 0, discount: 0 }],
-])('calculates the amounts for a discounted price of %d and %d machines', (discount, machines, amounts) =>
+])("with the plan's `discount` %d, calculates the amounts for %d machines", (discount, machines, amounts) =>
   expect(amountsOf({ id: 1, year: 2, total: 60, discount, rate: 8 }, machines)).toEqual(amounts),
 )
 

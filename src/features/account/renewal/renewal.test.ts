@@ -29,7 +29,7 @@ async function open({ outcome = 'paid', ...setup }: Setup & { outcome?: Outcome 
   return { app, asked }
 }
 
-it('orders the selected machines with the years and the price', async () => {
+it('orders the renewal of the selected machines for the chosen number of years', async () => {
   const { app, asked } = await open()
   await app.tap('common.selectAll')
   await app.tap('860921012')

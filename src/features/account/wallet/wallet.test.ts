@@ -73,7 +73,7 @@ it.each([
   await app.see(products)
 })
 
-it("shows no wallet in a region with its own channel if the second provider's record is refused", async () => {
+it("shows no wallet in a region with its own payment channel if the second provider's record fails to load", async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
   app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
   await app.relaunch(`/${page}?pay_type=sh`)
@@ -152,7 +152,7 @@ describe('a payment method', () => {
   })
 })
 
-it('hides the payout form and the switches from everybody but the operator', async () => {
+it('lets only the operator request payouts and switch on payment methods', async () => {
   const replies = { [figures]: () => ok({ list: { add_merchant_type: 1 } }), [provider]: () => ok({ list: {} }) }
   const app = await openApp(page, { as: 'office', replies })
   await app.see(products)
@@ -162,7 +162,7 @@ it('hides the payout form and the switches from everybody but the operator', asy
 it.each([
   ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
   ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
-] as const)('shows the code of %s, opens its document, and reports if that fails', async (guide, steps, code) => {
+] as const)('shows the picture on %s, and reports if the document fails to open', async (guide, steps, code) => {
   const openLink = vi.fn(() => Promise.resolve(false))
   const app = await openApp(guide, { phone: { openLink } })
   expect(document.querySelector<HTMLImageElement>('.code img')!.src).toBe(baseUrl + code)

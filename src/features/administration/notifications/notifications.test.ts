@@ -197,7 +197,7 @@ describe('a person who is added while a colleague adds others', () => {
   })
 })
 
-it('requires no name in a place that a colleague has emptied', async () => {
+it("doesn't require the fields of a person whom a colleague has removed", async () => {
   let now = notifying(li, wu)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.see('推送人员2')

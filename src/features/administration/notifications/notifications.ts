@@ -58,7 +58,7 @@ export function withStored<T>(settings: T, stored: unknown): T {
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
 export const isNobody = ({ name, phone, email }: Person): boolean => !name && !phone && !email
-/** Whether a person was replaced, added or removed. A correction leaves his name or his number. */
+/** Whether a person was replaced, added or removed. A correction keeps his name or his number. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone

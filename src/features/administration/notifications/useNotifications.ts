@@ -52,7 +52,7 @@ export function useNotifications() {
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind whose further people show although their switch is off, since a field is missing. */
+  /** The kind whose further people (`staff`) had an empty field when the user saved. They show even if their switch is off. */
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),

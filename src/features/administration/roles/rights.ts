@@ -23,7 +23,7 @@ export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
 export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
-/** Removes rights whose group or page isn't granted, except those that the server has stored without it (`given`). */
+/** Removes rights whose group or page isn't granted, but keeps those that were stored that way. `given`: the stored rights. */
 export function withoutOrphans(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()

@@ -158,7 +158,7 @@ describe('the library', () => {
     expect(app.isMarked('图片2')).toBe(true)
   })
 
-  it('deletes selected materials of several pages, and shows the page before an emptied one', async () => {
+  it('deletes selected materials of several pages, and shows page 1 once page 2 is empty', async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 13) })
     await app.tap('common.image')
     await app.tap('common.edit')
@@ -196,7 +196,7 @@ describe('an upload', () => {
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
-  /** Opens the library. `pick` then chooses `files` and `unfit`, which the phone can't read. */
+  /** Opens the library. `pick` then chooses `files` and `unfit`. The phone can't read those in `unfit`. */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],

@@ -36,7 +36,7 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
   return fault
 }
 
-/** The most attempts to load the library, which take some 25 minutes, and to add files to it. */
+/** The most attempts. `looks`: to load the library, over some 25 minutes. `entries`: to add files to it. */
 const most = { looks: 30, entries: 3 }
 
 /**

@@ -141,7 +141,7 @@ describe('a push that is saved unchanged stays the same', () => {
   })
 })
 
-it('keeps all stored pictures of a push', () => {
+it('keeps both stored pictures of a push, although the app allows only one', () => {
   const stored = { ...push(), picture_source_id: '3,1', url_path: '' }
   expect(storedPush(readPush(stored, [])).picture_source_id).toBe('3,1')
 })

@@ -333,9 +333,9 @@ describe('sorting drinks', () => {
   })
 })
 
-describe('the lanes', () => {
+describe('the lanes tab', () => {
   const lanes = [lane('01', 'Cups'), lane('05', 'Milk'), lane('18', 'Syrup')]
-  it('list virtual lanes separately, and tell the editor that a lane is virtual', async () => {
+  it('lists virtual lanes separately, and tells the editor that a lane is virtual', async () => {
     const app = await open({ model: coffeeI, lanes })
     await app.see('以下是虚拟货道')
     await app.tap('Syrup')
@@ -347,7 +347,7 @@ describe('the lanes', () => {
       machine_dev: coffeeI,
     })
   })
-  it('can be copied to other machines, after a hint that the user can switch off', async () => {
+  it('can copy lanes to other machines, after a hint that the user can switch off', async () => {
     const app = await open({ model: coffeeI, lanes })
     await app.tap('pages.machine.pasteToOtherMachine')
     await app.tap('tips.notShowAgain')
@@ -378,7 +378,7 @@ describe('the latte art of a coffee machine', () => {
     return app
   }
 
-  it('is saved and loaded again, whatever price the address has', async () => {
+  it('is saved and loaded again, even if the address has another price', async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     await app.fill('pages.machine.latteArtPrice', '2,5')
     await app.tap('印花图片2')

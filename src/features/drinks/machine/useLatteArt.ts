@@ -17,7 +17,7 @@ import { useSave } from '@/shared/page/useSave'
 const noPictures = Array<string>(18).fill('')
 
 interface Stored {
-  /** Missing if the list of machines has none. */
+  /** Missing if the server returns no price. */
   price?: string
   pictures: string[]
 }

@@ -3,7 +3,7 @@ import { followFingers, followMouse, type Finger, type Gesture } from '@/ui/fing
 import { scrollBehavior } from '@/ui/units'
 import { withMove } from './drinkOrder'
 
-/** To drag a tile, a finger must first rest on it: so many ms, within so many px. */
+/** To drag a tile, a finger must first rest on it for `rest` ms, without moving more than `stray` px. */
 const [rest, stray] = [150, 5]
 /** Dragging within so many px of the top or bottom scrolls the list. */
 const edge = 80

@@ -5,9 +5,9 @@ const [cylinder, flower, edgedFlower] = [0, 1, 2]
 const lanes = ['02', '03']
 
 it.each([
-  ["fills further steps with the machine's first sugar", edgedFlower, ['03'], lanes, ['03', '02', '02']],
-  ['keeps the sugars of the remaining steps', cylinder, ['03', '02', '02'], lanes, ['03']],
-  ['leaves all steps empty if the machine has no sugar', flower, [], [], ['', '']],
+  ["adds the machine's first sugar where the old shape had none", edgedFlower, ['03'], lanes, ['03', '02', '02']],
+  ['keeps only as many sugars as it takes', cylinder, ['03', '02', '02'], lanes, ['03']],
+  ['leaves its sugars empty if the machine has none', flower, [], [], ['', '']],
 ])('a new shape %s', (_, shape, chosen, offered, sugars) => {
   expect(sugarsFor(shape, chosen, offered)).toEqual(sugars)
 })

@@ -3,7 +3,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import { amountOf, percentOf } from '@/domain/prices'
 import type { DrinkGoods } from '@/shared/drinks/goods'
 
-/** In the order of the machine's numbers, from 1. `steps`: how many sugars the shape takes. */
+/** The machine's shapes 1 to 5. `steps`: how many sugars a shape takes. */
 export const shapes = [
   { name: 'pages.goods.shape1', steps: 1 },
   { name: 'pages.goods.shape2', steps: 2 },

@@ -30,7 +30,7 @@ it.each([
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
 })
 
-// The columns: lanes 2 to 4, and the rest without the last. Each additional space is a lane without goods.
+// The editor shows two columns of lanes: 2 to 4, and 5 to the last but one. Each extra space stands for a lane without goods.
 it.each([
   ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
   ['Ice Berry Cocoa Mint   Cups', 'Berry'],

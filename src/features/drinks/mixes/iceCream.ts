@@ -13,7 +13,7 @@ const member: PriceOf = lane => lane.channel_goods_member_price
 export function iceCreamOf(
   lanes: readonly ChannelRecord[],
 ): Pick<DrinkGoods, 'title' | 'cost' | 'price' | 'discount' | 'rate' | 'member'> {
-  /** The sum of all lanes. Each counts with the first of these prices that it has. */
+  /** Adds up one price of each lane: the first of `prices` that isn't 0. */
   const sum = (...prices: PriceOf[]) =>
     plus(...lanes.map(lane => money2(prices.map(price => price(lane)).find(Number))))
   const price = sum(retail)

@@ -44,7 +44,7 @@ async function pick(app: App, row: string, goods: string) {
   await app.tap(goods)
   await app.tap('common.confirm')
 }
-/** The list's request to the editor. `isChange`: 2 edits a mix, 3 only shows it. */
+/** The list's request to the editor. `isChange`: 2 adds or edits a mix, 3 only shows it. */
 const requestOf = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
 
 describe('an ice-cream machine', () => {

@@ -105,8 +105,8 @@ describe('state 0 for the third page', () => {
     },
   })
   it.each([
-    ['is a refusal if the tag has more goods', 1, 'tips.setFail', undefined],
-    ['is the end of the list if it has no more', 0, 'tips.setSuccess', '2'],
+    ['is a refusal if the tag has goods that have not loaded', 1, 'tips.setFail', undefined],
+    ['is the end of the list if the tag has no goods', 0, 'tips.setSuccess', '2'],
   ])('%s', async (_, count, says, sent) => {
     const app = await open('tag_id=7', tagged(count))
     await app.tap('Goods 2.')

@@ -78,7 +78,7 @@ export const plainColour = (colour: string): string => {
   return style.color
 }
 
-/** Wraps the selected text in an element, or unwraps it. A new element replaces one with the tag `instead`. */
+/** Wraps the selected text in an element, or unwraps it. Wrapping also removes the tag `instead`. */
 export function toggleTag(editor: Squire, tag: string, instead?: string): void {
   if (editor.hasFormat(tag)) editor.changeFormat(null, { tag })
   else editor.changeFormat({ tag }, instead ? { tag: instead } : null)

@@ -38,7 +38,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
 
   return {
     formats,
-    /** Whether there is no text, picture, line or list. */
+    /** Whether there is no text, picture, divider or list. */
     isEmpty,
     colour,
     setColour(chosen: string) {

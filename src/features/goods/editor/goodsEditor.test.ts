@@ -179,7 +179,7 @@ describe('a new goods', () => {
 
 it.each([
   ['', 'Drinks', {}],
-  [', even if the old one has no id', 'tips.plaeseSelect', odd],
+  [', even if the old category has no id', 'tips.plaeseSelect', odd],
 ])('chooses the category from a list%s', async (_, shown, replies) => {
   const app = await open({ replies })
   await app.tap(shown)

@@ -139,7 +139,7 @@ it('deselects a deleted goods that only a search has shown, even after a lost re
   app.list().scrollTo(0, 1500)
   await expect.poll(() => app.sent(list)?.page).toBe('2')
   await app.settled()
-  expect(app.requests('/nomall/goods/goodsInfo')).toHaveLength(1) // further pages don't request it again
+  expect(app.requests('/nomall/goods/goodsInfo')).toHaveLength(1) // loading page 2 doesn't request "Tea 99." again
   await app.tap('删除(1)')
   app.loseNextReply()
   await app.tap('删除(1)')

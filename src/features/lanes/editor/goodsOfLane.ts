@@ -49,7 +49,7 @@ const mergedParts = inParts<LaneGoods>({
 })
 /**
  * Merges price by price. A rate that the user has typed stays, and sets the discount price. Any other rate is recalculated only if
- * neither `mine` nor `theirs` has the merged prices.
+ * the retail price and the discount price come from different people.
  */
 const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedParts(mine, base, theirs, onConflict)

@@ -162,7 +162,7 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['french fries, empty', one(15, 0, '126', { channel_goods_id: 0 }), usual, 'ketchup/create'],
   ['hamburgers', one(16, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
   ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
-  ['several, before the user picks goods', two(1), 'pick number capacity', 'channel/set'],
+  ['several lanes, before the user picks goods', two(1), 'pick number capacity', 'channel/set'],
   ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
@@ -296,7 +296,7 @@ describe('a save sends the right fields for', () => {
       [expect.stringMatching(/&capacity=10,10&/) as string],
     ],
     [
-      'selling by the piece, which takes a second, older request',
+      'selling by the piece, which takes a second request',
       one(6, 1, '01'),
       { weighing: { byPiece: true, pieceWeight: '250g' } },
       [

@@ -372,7 +372,7 @@ it('refuses a stock above the capacity once the user has discarded a higher capa
   await app.see('pages.goods.stockLessThanCapacity')
 })
 
-it.each(families)('opens a lane of family %i without empty parts', async family => {
+it.each(families)('shows no empty cards for a lane of family %i', async family => {
   const { app, lanes } = await openLanes(family)
   const { machine_id, machine_dev } = app.query()
   for (const lane of [lanes()[0]!, lanes().at(-1)!]) {

@@ -145,7 +145,7 @@ export function sauceCapacity({ family, number }: Pick<EditedLanes, 'family' | '
   return place < 0 ? undefined : place < 3 ? 38 : 24
 }
 
-/** Stock, capacity and threshold as stored, even if 0. A lane that was never set up starts with defaults. */
+/** Stock, capacity (fixed for sauces) and threshold as stored, even if 0. A lane that was never set up starts with defaults. */
 function amounts(lanes: EditedLanes, lane: ReadLane) {
   const { family, model, number } = lanes
   const stock = Number(lane.channel_stock) || 0

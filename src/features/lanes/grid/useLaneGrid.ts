@@ -13,7 +13,7 @@ import { toast } from '@/ui/notice'
 import { actionOnAll, laneBatch, laneGroups } from './machineLanes'
 import { useLanesOfMachine } from './useLanesOfMachine'
 
-/** Lanes that were never set up share the id 0, so `channel_name` identifies a lane. */
+/** Lanes that were never set up share the id 0. */
 const hasId = (lane: ChannelRecord) => Number(lane.channel_id) !== 0
 
 /** The lanes of one machine, to be edited singly or in a batch. */

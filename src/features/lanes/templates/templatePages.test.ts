@@ -321,5 +321,5 @@ it('filters the templates by tab and search', async () => {
   await app.miss('Weighing cabinet with two doors')
   await app.tap('pages.machine.notEffect')
   await app.see('Pizza machine')
-  await app.miss('Burger machine') // its status belongs to neither tab
+  await app.miss('Burger machine') // has status 3, so only the tab "All" lists it
 })

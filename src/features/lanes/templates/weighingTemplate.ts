@@ -39,7 +39,7 @@ export function withEveryCount<Template extends Omit<LaneTemplate, 'temp_name'>>
 interface CabinetA {
   /** Whether it has two locks. */
   isDouble: boolean
-  /** The number of trays behind a single lock, and on each side of a double one. */
+  /** The number of trays behind a single lock (`total`), or behind each of two (`left`, `right`). */
   total: number
   left: number
   right: number

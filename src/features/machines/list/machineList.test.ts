@@ -140,14 +140,14 @@ describe('the actions of', () => {
   const [recipeList, channelList] = [11, 12] // permission ids
   it.each([
     [
-      'a coffee machine include its recipes if the account has no right to lanes',
+      'a coffee machine include its recipes, even without the right to lanes',
       recipeList,
       { machine_has_type: 8 },
       '配方列表',
     ],
     ['a vending machine never include recipes', recipeList, {}, undefined],
     [
-      'a coffee machine include its lanes if the account has no right to recipes',
+      'a coffee machine include its lanes, even without the right to recipes',
       channelList,
       { machine_has_type: 8 },
       '货道列表',
@@ -175,7 +175,7 @@ describe('a tap on a machine', () => {
     })
   })
 
-  it('opens its stock in the stock list', async () => {
+  it('in the stock list opens its stock', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station, coffee] })
     await app.tap('Station')
     await app.at('managementItem_5/machineChannel/machineChannelStock')

@@ -10,8 +10,8 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { machineActions, toLanes, type MachineRow } from './machineActions'
 
 /**
- * Loads the rows page by page. Rows filtered by model come from `allMachines`, since the server has no such filter. So do the
- * counts.
+ * Loads the rows page by page. The counts come from `allMachines`. So do rows filtered by model, since the server has no such
+ * filter.
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'

@@ -20,7 +20,7 @@ export interface IceCreamSettings extends Period {
   currentHardness: number
   /** The order in which the materials come out: 0 or 1. */
   currentOrder: number
-  /** How long each material runs. */
+  /** How long the machine dispenses each material. */
   material_down_time: { value: number; down_time: Amount }[]
   /** The number of mixes. */
   collocateNum: Amount

@@ -9,7 +9,7 @@ import JuiceSettingsForm from './JuiceSettingsForm.vue'
 import PizzaSettingsForm from './PizzaSettingsForm.vue'
 import CommonSettingsForm from './CommonSettingsForm.vue'
 
-it('edits payment methods, accepted bills and change', async () => {
+it('edits payment methods, accepted bills, and how change is given', async () => {
   const settings = reactive({ ...commonDefaults(), machine_code: 'A1', machine_type_id: 1, showRefund: true })
   settings.pay_face_value = [
     { value: '5', checked: false, disabled: false },
@@ -32,7 +32,7 @@ it('edits payment methods, accepted bills and change', async () => {
   expect(settings.pay_face_value.map(bill => bill.checked)).toEqual([true, true])
 })
 
-it('edits an ice-cream machine, and limits the seconds for which each material flows', async () => {
+it('edits an ice-cream machine, and limits how long each material flows', async () => {
   const settings = reactive(iceCreamDefaults())
   const app = await showPart(IceCreamSettingsForm, { modelValue: settings })
   await app.tap('own.IceParaMessage.energySavingMode')
@@ -61,7 +61,7 @@ it('limits the cups and minutes between the cleanings of a juice machine, and ke
   expect(settings).toMatchObject({ openClean: false, cleanMode: 2, clean_cup_num: 99, clean_min_num: 5 })
 })
 
-it('emits `update` if the hour changes at which the lights of a car go on, but not if they go off at another hour', async () => {
+it("emits `update` if the start hour of a car's lights changes, but not if the end hour does", async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
   const app = await showPart(CarSettingsForm, {
     modelValue: settings,
@@ -81,7 +81,7 @@ it('emits `update` if the hour changes at which the lights of a car go on, but n
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it('stores how long pizzas are kept warm once the field loses focus', async () => {
+it('stores how long pizzas are kept warm, but only once the field loses focus', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

@@ -123,8 +123,8 @@ describe("sends back the family's own settings", () => {
       { ...ice, outFoodTimeList: '1,2,3,4,5,6' },
     ],
     ['juice, never cleaned', 4, { wash_set: 7, juice_time: 2 }, { ...none, juice_time: 2 }],
-    ['juice, cleaned by cups', 4, { wash_type: 1, wash_set: 20 }, { ...none, wash_type: 1, wash_set: 20 }],
-    ['juice, cleaned by minutes', 4, { wash_type: 2, wash_set: 90 }, { ...none, wash_type: 2, wash_set: 90 }],
+    ['juice, cleaned after 20 cups', 4, { wash_type: 1, wash_set: 20 }, { ...none, wash_type: 1, wash_set: 20 }],
+    ['juice, cleaned after 90 minutes', 4, { wash_type: 2, wash_set: 90 }, { ...none, wash_type: 2, wash_set: 90 }],
     [
       "children's car with lights",
       9,

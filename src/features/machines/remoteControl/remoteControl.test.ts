@@ -26,7 +26,7 @@ it('names a sent command in the toast, even if the server refuses', async () => 
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it("keeps the next command's question open when a reply arrives, and names the machine if the user has left", async () => {
+it('keeps the question about a second command open when the first reply arrives, and names the machine in messages on other pages', async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')
@@ -56,7 +56,7 @@ it.each([
   await app.at(leadsTo)
 })
 
-it('sends nothing if the user cancels, and opens the dispensing page for the machine', async () => {
+it("sends nothing if the user cancels a command, or opens the machine's dispensing page", async () => {
   const app = await open(1)
   await app.tap('machine.pauseUse')
   await app.tap('common.cancel')

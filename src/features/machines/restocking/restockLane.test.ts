@@ -107,7 +107,7 @@ it('restocks an ice-cream lane that lacks something, and shows no stock for it',
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // known once the lane has reloaded
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // the reloaded lane is unchanged
 ])('stays open after a failure, and shows "$says"', async ({ reply, says }) => {
   const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')

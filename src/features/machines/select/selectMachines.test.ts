@@ -142,7 +142,7 @@ it('applies "select all" only to machines that the search and the filter show', 
 })
 
 describe('as a picker for another page', () => {
-  /** Asks for machines from another page. */
+  /** Lets another page ask for machines. */
   async function ask(given: Parameters<typeof pickMachines>[0]) {
     const app = await openApp('profile/bank/bank', { machines })
     const chosen = pickMachines(given)
@@ -162,7 +162,7 @@ describe('as a picker for another page', () => {
     await app.at('profile/bank/bank')
     expect(await chosen).toEqual([12, 13])
   })
-  it('returns nothing without a selection, or if the user goes back', async () => {
+  it('stays open without a selection, and returns nothing if the user goes back', async () => {
     const { app, chosen } = await ask({})
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')

@@ -18,7 +18,7 @@ export interface GiftForm {
   /** Machines. Stored communities are kept, but can't be chosen here. */
   targets: Targets
   coupons: readonly GivenCoupon[]
-  /** The minimum purchase. Like `times`, only for gifts after a purchase. */
+  /** The minimum purchase. Only gifts after a purchase have this and `times`. */
   threshold: {
     /** 0: the stored kind isn't offered here. */ kind: Threshold | 0
     money: string

@@ -34,7 +34,7 @@ describe('a new threshold', () => {
   it.each([
     ['keeps a discount that it offers', { threshold: pieces, discount: moneyOff }, money, moneyOff, '2'],
     [
-      "replaces a discount that it doesn't offer by its first",
+      "selects its first discount if it doesn't offer the old one",
       { threshold: pieces, discount: piecesFree },
       none,
       rate,

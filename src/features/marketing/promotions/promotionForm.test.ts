@@ -60,7 +60,7 @@ describe('the errors of a promotion', () => {
     ['0', false, undefined],
     ['-0.1', false, 'pages.market.discountTip3'], // 101 % off
     ['10.5', false, 'pages.market.discountTip1'], // -5 % off
-  ])('refer to the rate as shown: stored %s, in tenths %s', (value, inTenths, fault) =>
+  ])('depend on how the rate is shown: stored %s, in tenths %s', (value, inTenths, fault) =>
     expect(faultsOf({ offer: { ...sound.offer, value } }, { inTenths })[0]).toBe(fault),
   )
 })

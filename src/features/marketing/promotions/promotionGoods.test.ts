@@ -72,7 +72,7 @@ describe('selected goods that the list lacks', () => {
   })
 })
 
-it('waits for the last drinks before it closes, and keeps a selected one that fails to load', async () => {
+it('waits for drinks still loading when the user confirms, and keeps a selected one that fails to load', async () => {
   const { app, late, chosen } = await ask([1402])
   await app.tap('Lemon tea')
   await app.tap('确认(2)')

@@ -48,7 +48,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     const wanted = new Set(ids.map(String))
     const visible = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
     pending = visible.filter(({ machine_has_type }) => sameId(machine_has_type, machineFamilies.cottonCandyType))
-    // A machine that the main account can't see no longer exists. Other accounts may only lack access to it.
+    // The main account sees all machines that exist. Other accounts may lack access to some.
     isSure = outcome === 'read' && (isMainAccount() || visible.length === wanted.size)
   }
 

@@ -39,7 +39,7 @@ describe('the members', () => {
     expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])
   })
 
-  it('load the invitation picture when it is opened', async () => {
+  it('offer a retry if the invitation picture fails to load', async () => {
     const app = await openApp(list, { members })
     const late = app.hold('/new_admin/config/list')
     await app.tap('Ann')

@@ -171,7 +171,7 @@ export function laneOrder(
   cups: number,
 ): CodeOrder | undefined {
   const content = contentOf(machine)
-  if (!lanes.length) return undefined // the server may have refused, and the code would lack toppings
+  if (!lanes.length) return undefined // an empty list may be a refusal: the order would then lack toppings
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
   if (content === 'cups') {
     const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isAlwaysUsed(machine.type, lane))

@@ -108,7 +108,7 @@ describe('creates a code for', () => {
   })
 })
 
-it('refuses machines that take no codes, even if the address names one', async () => {
+it('refuses machines that take no codes, in the list and in the address', async () => {
   const app = await openApp('managementItem_8/offlineCard/machine', { machines: [machine(5, milkTeaII)] })
   await app.tap('Hall')
   await app.see('tips.notSupportedNow')

@@ -70,7 +70,7 @@ it('selects nothing with "All" if the search in flight fails, not even after ano
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('applies "All" to the results of the search that the same tap starts', async () => {
+it('deselects with "All" the results of a new search if they were all selected before', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -150,7 +150,7 @@ it('reloads the codes after a lost reply', async () => {
 })
 
 it('loads the codes of another tab, and ends the selection', async () => {
-  const app = await open({ ...withRights(85, 89) }) // opens the list, and voids codes
+  const app = await open({ ...withRights(85, 89) }) // the rights to open the list, and to void codes
   expect(app.shows('pages.market.createOrder')).toBe(false)
   await startBatch(app)
   await app.tap('C1')

@@ -411,7 +411,7 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('hides the merchant rows after a change to "enterprise", until one of them has the first error', async () => {
+it('hides the merchant rows after a change to "enterprise", until an error in one of them is reported', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')
   await app.tap('pages.personal.merchantType')

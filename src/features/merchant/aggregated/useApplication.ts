@@ -61,7 +61,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // If the stored record is missing now, saving could overwrite a new bank card from another phone.
+      // If the server no longer returns the stored record, saving could overwrite changes from another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },
@@ -124,8 +124,8 @@ export function useApplication() {
   const isSubmitted = ref(false)
 
   /**
-   * Refuses while the aggregator reviews an earlier application. Requests of this form don't count, or the rest of it could never
-   * be sent.
+   * Refuses while the aggregator reviews an earlier application. A request that this form has already sent may always be
+   * repeated.
    */
   async function checkReview(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed

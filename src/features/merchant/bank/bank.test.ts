@@ -76,7 +76,7 @@ describe('a bank', () => {
     await app.fill('pages.personal.bankList', '杭州银行')
     expect(app.canTap('common.confirm')).toBe(true)
   })
-  it('can be typed if the server refuses the list, with any `state`', async () => {
+  it('can be typed if the server refuses the list', async () => {
     const app = await openApp(`/${page}?bank_type=1`, {
       replies: { '/nomall/agent/gen_bank': () => ({ state: 5, msg: '', data: {} }) },
     })

@@ -36,7 +36,7 @@ export function useBanks() {
     scroll: list.scroll,
     search: list.search,
     choose,
-    /** Whether the user can choose what he has typed, since no row matches. After a failed load, the text mustn't be empty. */
+    /** The user can choose what he has typed if no row matches. After a failed load, the text mustn't be empty. */
     mayChooseTyped: computed(() => {
       const { loadState } = list.scroll.value
       return !list.rows.value.length && (loadState === 'ready' || (loadState === 'failed' && Boolean(typed())))

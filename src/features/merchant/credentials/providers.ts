@@ -43,7 +43,7 @@ const row = (key: string, title: Title, form: Form, more: Partial<Credential> = 
   ...more,
 })
 
-/** The payment region in an operator's profile: Shanghai, Macao, Taiwan, Thailand or Malaysia. */
+/** The providers' codes, one per payment region: Shanghai, Macao, Taiwan, Thailand and Malaysia. */
 export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
 /** Providers at which the operator must already have an account. Here he only enters its credentials. */
 export const providers: Record<ProviderCode, Provider> = {

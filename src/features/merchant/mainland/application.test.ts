@@ -181,7 +181,7 @@ it('sends the changes of all controls, and shows them after a reload', async () 
   }
   await fill(ofFirst)
   await app.tap('common.nextStep')
-  await app.tap('common.confirm') // the name differs from the one that was read from the licence
+  await app.tap('common.confirm') // the app asks about the company's name, since no licence was read
   await app.at(second)
   expect(app.sent(save)).toMatchObject({
     add_merchant_type: '3',
@@ -400,7 +400,7 @@ describe('a change on another phone', () => {
 })
 
 describe('a draft', () => {
-  it('is kept when the page closes, in both steps, but not for other accounts', async () => {
+  it('is kept when the page closes, in both steps, until the user signs out', async () => {
     const app = await open()
     await app.fill('pages.personal.idCardName', '李雷')
     await app.relaunch(second)
@@ -429,7 +429,7 @@ describe('a draft', () => {
     { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
     { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
   ] as const)(
-    'includes a value that the user has changed back after a lost reply: $name',
+    'keeps an old value that the user has put back after a lost reply: $name',
     async ({ page, field, name }) => {
       const app = await open({}, page)
       await app.see(field)

@@ -171,7 +171,7 @@ describe('reports the errors of the first registration page from top to bottom',
       undefined,
     ])
   })
-  it('for a public institution, which needs only the picture of its licence', () => {
+  it('for a public institution, whose licence needs only a picture', () => {
     const steps = [...ofIdentity, { add_license: '/licence.jpg' }, ...ofAccount]
     expect(errorsOf({ ...blankApplication, add_merchant_type: 3 }, applicationFaults, steps)).toEqual([
       ...identityTexts,

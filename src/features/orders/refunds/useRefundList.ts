@@ -72,7 +72,7 @@ export function useRefundList() {
         countedFor = asked
         untreated.value.set(page, answer.value.refund_count)
       }
-      // These replies have no `state`, so none is a refusal.
+      // These replies have no `state`, so an HTTP error counts as a failed load, not as a refusal.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,

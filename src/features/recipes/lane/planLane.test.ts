@@ -96,7 +96,7 @@ describe('one lane', () => {
   it.each([
     ['', '0.00'],
     ['-3', '10.00'],
-  ])('takes an empty amount as 0, and ignores a negative one: "%s" is saved as %j', async (typed, size) => {
+  ])('saves an empty amount as 0, and the old amount instead of a negative one: "%s"', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)
     await app.tap('common.confirm')

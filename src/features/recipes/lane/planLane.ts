@@ -9,7 +9,7 @@ import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes
 /** A lane as the plan's page passes it to the lane's page. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
 
-/** The plan's page, which deselects saved lanes. */
+/** Passed by the plan's page if the user edits several lanes together. `saved` deselects them there. */
 export interface LaneAsker {
   saved: () => void
 }

@@ -37,7 +37,7 @@ export function usePlan(context: 'plan' | 'cloud') {
       sections,
       groups: computed(() => [
         { items: sections.value.real },
-        // Drinks refer to virtual lanes, but the machine doesn't have them.
+        // Virtual lanes: drinks refer to them, but the machine lacks them.
         { title: t('pages.machine.fictitiousChannel'), items: sections.value.virtual },
       ]),
       scroll: lanes.scroll,

@@ -28,7 +28,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-26 00:00:00', end_time: '2024-03-03 23:59:59' })
   })
 
-  it('selected last counts, even if its reply arrives first', async () => {
+  it('is the one selected last, even if its reply arrives first', async () => {
     const app = await openApp(page, { replies: { [total]: () => figures(7770) } })
     await app.see('7770.00')
     const week = app.hold(total)

@@ -30,7 +30,7 @@ export function useRevenueStatistics() {
     endsOn: orderPage,
     idOf: order => order.id,
   })
-  // The first page of orders is short, so the second one loads at once.
+  // A page of orders has only 20 rows, so the second page loads at once.
   watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())
 
   const tab = ref(0)

@@ -21,7 +21,7 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/** Places, then communities: the server's numbers for their shares and their report, and the id that stands for all shares. */
+/** Places, then communities: the `type` of their shares, the `reportType` for the download page, and the id for "all shares". */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },
@@ -77,7 +77,7 @@ export function useShareStatistics() {
     endsOn: 20,
   })
   const orders = () => (isPlace.value ? placeOrders : communityOrders)
-  // The first page of a place's orders is short, so the second one loads at once.
+  // A page of `placeOrders` has only 5 rows, so the second page loads at once.
   watch(placeOrders.rows, (rows, before) => {
     const isFirst = !before.length || rows.length <= before.length
     if (isFirst) placeOrders.scroll.value.onMore()

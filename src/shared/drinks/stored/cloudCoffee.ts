@@ -6,7 +6,7 @@ import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
 import { shownLane } from './cloudMilkTea'
 
-/** The ml of an amount. If the reply lacks them, they are calculated. */
+/** The ml in the reply. If they are missing, the editor calculates them. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
 
 type StoredLevels = NonNullable<CoffeeDrinkSettings['temp_big']>

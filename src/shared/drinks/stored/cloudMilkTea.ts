@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane of which only the number and the title of its goods are known. Instead of their id, `goods` is 1. */
+/** A lane, known only by its `name` and the `title` of its goods. `goods` is 1 if there are any, since their id is unknown. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,

@@ -4,7 +4,7 @@ import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
-// The recipe gets 3 from `lane`, stored as `stored`. The sweetness `more` gets 2, stored as `sweet`.
+// The test enters 3 for `lane` in the recipe, stored as `stored`, and 2 for the sweetness `more`, stored as `sweet`.
 
 it.each([
   {

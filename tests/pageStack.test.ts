@@ -44,7 +44,7 @@ it('ignores an unknown address', async () => {
   expect(openPages()).toEqual([a])
 })
 
-it("doesn't close a dialog that belongs to the whole app when the page closes", async () => {
+it('closes a page without closing a dialog that belongs to the whole app', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)

@@ -42,9 +42,11 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** In ml per second or dose: goods and water. `water1_size` to `water3_size`, for coffee beans: injected, hot and cold water. */
+  /** Ml of goods per second or dose. */
   goods_size?: Amount
+  /** Ml of water per second or dose. */
   goods_water_size?: Amount
+  /** The same for coffee beans: brewing, hot and cold water. */
   water1_size?: Amount
   water2_size?: Amount
   water3_size?: Amount
@@ -55,7 +57,7 @@ export interface ChannelRecord {
   /** Heating time in seconds, and temperature in °C. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price per minute during and after it, highest fare. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, daily limit. */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount

@@ -91,8 +91,8 @@ export const store = reactive({
       .flatMap(rule => [rule.rule_key, ...rule.children.filter(granted).map(child => child.rule_key)])
   },
   /**
-   * Shortcuts from `management`. The main account gets the `preferred` ones. Others get up to nine, the `preferred` ones first, and
-   * blank ones that fill the last row of three.
+   * Shortcuts from `management`. An account with all rights gets the `preferred` ones. Others get up to nine, the `preferred` ones
+   * first, and blank ones that fill the last row of three.
    */
   get indexManagement(): ManagementEntry[] {
     const rules = store.ruleArr

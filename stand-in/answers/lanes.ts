@@ -144,7 +144,7 @@ export const laneAnswers: Answers = {
     const { channel_name_show: _, goods_id: master_id, ...sent } = context.fields
     return setLanes(context, 'channel_name', { ...sent, master_id })
   },
-  /** These lanes are lockers. `use` 1: in use. */
+  /** Which lockers are in use (`use` 1). Each locker is a lane. */
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),
 

@@ -71,7 +71,7 @@ const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@exampl
  * rewards of referrals.
  */
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
-/** An operator's records that aren't in lists. */
+/** An operator's records, one of each kind. */
 export type Singles = Record<Single, Row>
 
 export const newSingles = (given: Partial<Singles> = {}): Singles => ({

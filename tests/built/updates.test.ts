@@ -536,7 +536,7 @@ it('warns of lost input before an update, and restarts once the newer build is c
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('warns of a lost selection before an update and, without a service worker, waits until home can load', async () => {
+it('warns of a lost selection before an update and, without a service worker, restarts only once home can load', async () => {
   const withoutWorker = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   const page = await withoutWorker.newPage()
   await page.goto(host.address)

@@ -12,7 +12,7 @@ describe('saves and reloads every control of', () => {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
-    // Granting a page (2, 91) also grants its operations, which are then toggled off one by one.
+    // Toggling group 1 removes all rights. Toggling page 2 or 91 then grants it with its operations, which are toggled off in turn.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

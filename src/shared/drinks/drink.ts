@@ -86,7 +86,7 @@ export interface Levels<One extends Level = Level> {
 }
 /** The temperatures or the sweetnesses of a drink. */
 export interface Choice extends Levels {
-  /** For a coffee of a plan. `as`: the stored rates. A save repeats them unless the rates have changed since loading (`was`). */
+  /** For a coffee of a plan. `as`: the stored rates. `was`: the rates after loading. A save repeats `as` if they are unchanged. */
   storedRates?: { as: object; was: string }
   /** The default's index in `temperatureNames` or `sweetnessNames`. For the temperature of a milk tea: in `temperatureChoices`. */
   chosen: number

@@ -63,7 +63,7 @@ interface Rules {
    * coffee editor.
    */
   volumes?: true
-  /** What add-ons, temperatures and sweetnesses add can replace part of the recipe. */
+  /** Add-ons, temperatures and sweetnesses can reduce the amounts in the recipe. */
   reduces?: boolean
   /** Shows the amounts of the temperatures whatever the default is, and stores all syrups but the first in portions. */
   alwaysTemperatures?: true

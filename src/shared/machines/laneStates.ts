@@ -25,7 +25,7 @@ interface Contents extends Partial<Record<Exclude<Content, 'plain' | 'nothing'>,
 }
 interface Layout extends Contents {
   family: number
-  /** By default all models that no other row of `layouts` lists. */
+  /** By default all models that no earlier row of `layouts` lists. */
   models?: readonly number[]
 }
 const layouts: readonly Layout[] = [

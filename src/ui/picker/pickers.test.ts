@@ -184,7 +184,7 @@ describe('a finger that turns a wheel', () => {
     expect(chosen()).toEqual([`No. ${row()}`])
   })
 
-  it('shows the cities of the region where the wheel stops, and resets both columns after a cancel', async () => {
+  it('shows the cities of the region where the wheel stops; a cancel resets both columns', async () => {
     const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)

@@ -162,7 +162,7 @@ it('lets only the operator request payouts and switch on payment methods', async
 it.each([
   ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
   ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
-] as const)('shows the picture on %s, and reports if the document fails to open', async (guide, steps, code) => {
+] as const)('shows the code to scan on %s, and reports if the document fails to open', async (guide, steps, code) => {
   const openLink = vi.fn(() => Promise.resolve(false))
   const app = await openApp(guide, { phone: { openLink } })
   expect(document.querySelector<HTMLImageElement>('.code img')!.src).toBe(baseUrl + code)

@@ -162,7 +162,7 @@ describe('as a picker for another page', () => {
     await app.at('profile/bank/bank')
     expect(await chosen).toEqual([12, 13])
   })
-  it('stays open without a selection, and returns nothing if the user goes back', async () => {
+  it('stays open if the user confirms without a selection, and returns nothing if he goes back', async () => {
     const { app, chosen } = await ask({})
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')

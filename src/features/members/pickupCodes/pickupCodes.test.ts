@@ -78,7 +78,7 @@ it('deselects with "All" the results of a new search if they were all selected b
   await app.tap('common.selectAll')
   await app.miss('C1')
   await app.see('C2')
-  expect(app.marked(/C\d+/)).toEqual([]) // all were selected, so "All" deselects them
+  expect(app.marked(/C\d+/)).toEqual([])
 })
 
 it('selects with "All" the new results if all earlier ones were selected', async () => {

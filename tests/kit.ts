@@ -158,7 +158,7 @@ export const app = {
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
-  /** Opens a question that the app takes for 11 s old: confirming it then reloads the data. */
+  /** Opens a question as if that had happened 11 s ago. Confirming it then reloads the data. */
   async askLongAgo(text: string, asks: string) {
     const earlier = performance.now() - 11_000
     const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)

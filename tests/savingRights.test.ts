@@ -80,7 +80,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_21/accountNum/accountNum?role_id=11', 140, '确认(29)'],
   ['/managementItem_21/accountNumDetail/accountNumDetail', 134, 'common.confirm'],
   ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 135, 'common.confirm'],
-])('%s can be saved only with permission %i', async (page, right, button) => {
+])('%s: its button needs permission %i', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)
   const enough = laneRights.includes(right) ? laneRights : [right]

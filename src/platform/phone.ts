@@ -1,5 +1,5 @@
-// The features of a phone, implemented here for browsers. Tests and native shells replace them with `usePhone`. The messaging
-// platform is a messaging app in which small apps run, its mini-programs.
+// The features of a phone, implemented here for browsers. Tests and native shells replace them with `usePhone`. Some features need
+// "the messaging platform": a messaging app that runs small apps inside it, called mini-programs.
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import type { ChangeSender, FormSender } from './send'

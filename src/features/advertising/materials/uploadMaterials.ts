@@ -36,7 +36,7 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
   return fault
 }
 
-/** The most attempts. `looks`: to load the library, over some 25 minutes. `entries`: to add files to it. */
+/** How many times at most to load the library (`looks`, over some 25 minutes) and to add files to it (`entries`). */
 const most = { looks: 30, entries: 3 }
 
 /**

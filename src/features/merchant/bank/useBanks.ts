@@ -36,7 +36,7 @@ export function useBanks() {
     scroll: list.scroll,
     search: list.search,
     choose,
-    /** The user can choose what he has typed if no row matches. After a failed load, the text mustn't be empty. */
+    /** Whether the user can choose the text that he has typed: if no bank matches it, or if the banks have failed to load. */
     mayChooseTyped: computed(() => {
       const { loadState } = list.scroll.value
       return !list.rows.value.length && (loadState === 'ready' || (loadState === 'failed' && Boolean(typed())))

@@ -21,8 +21,8 @@ it.each([
   }
 })
 
-/** `tells`: texts besides the order's number, machine and goods. */
 describe.each([sales, refunds])('%s shows the whole order of', address => {
+  // The last column: texts besides the order's number, machine and goods.
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
     ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['出货成功 1/2']],
@@ -61,7 +61,7 @@ it('shows the profit share of a sale, if it has one', async () => {
   expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
 })
 
-describe("a share's order page", () => {
+describe('the page of an order whose profit is shared', () => {
   const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
   const order = {
     orders_out: out,
@@ -76,7 +76,7 @@ describe("a share's order page", () => {
     orders_network_id: 1,
   }
   const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
-  // Type 1: profit share, 2: commission.
+  // Type 1: with a profit share, 2: with a commission.
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
@@ -100,7 +100,7 @@ describe("a share's order page", () => {
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')
   })
-  it("shows each line of a machine's order with its own prices", async () => {
+  it("shows each line of a machine's order with its own price from the joined list", async () => {
     const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
       replies: {

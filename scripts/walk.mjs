@@ -29,9 +29,9 @@ async function isStill(element) {
 /** The key under which WebDriver returns an element's id. */
 const elementKey = 'element-6066-11e4-a52e-4f735466cecf'
 
-/** `tap`, `type`, `see` and `miss` retry for up to 20 s. */
 function user(send) {
   const look = (script, ...args) => send('ExecuteScript', { script, args })
+  /** Repeats `step` until it succeeds, for at most 20 s. */
   const until = async (what, step) => {
     let fault = 'timed out'
     for (const end = Date.now() + 20_000; Date.now() < end; await wait(100)) {

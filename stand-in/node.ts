@@ -12,7 +12,7 @@ import type { FileStore } from './files'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
-/** How many machines the operator has. Each number has its own saved world. */
+/** How many machines the operator has. Changing this number switches to another saved `World`. */
 const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
 const file = `${folder}/world${machines ?? ''}.json`

@@ -105,8 +105,9 @@ export interface MerchantRecord {
   add_agent_email: string
   /** The enabled payment methods. */
   open_app: Joined
-  /** The fee rates for payment by face, with Alipay and the messaging platform. Empty or 1: disabled. */
+  /** Alipay's fee rate for payment by face recognition. Empty or 1: disabled. */
   open_rate: Amount
+  /** The same for the messaging platform. */
   wx_rate: Amount
   /** 1: payments go through the payment aggregator. */
   agent_adapay_status: number
@@ -182,7 +183,7 @@ export const getWithdrawalRecord = read(
   'agent_id start_time end_time page pagesize=10 style',
   rows<WithdrawalRecord>(),
 )
-/** The mini-program account with this phone number, for a payout. */
+/** For payouts from weighing cabinets: the account with this phone number in the customers' mini-program. */
 export const getUserWithdrawal = read(
   '/nomall/agent/getXAuser',
   'mobile',

@@ -23,7 +23,7 @@ export interface MessageRecord {
   machine_has_dev: number
   place_title: string
   address: string
-  /** The advice for solving it, in Chinese and in English. */
+  /** How to solve the problem, in Chinese and in English. */
   problem_handle: string
   problem_handle_us: string
   /** A fault's code and cause. */
@@ -145,7 +145,7 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** `rule_id` joins the ids of the granted menu nodes. Some servers send no other field. */
+/** `rule_id` joins the ids of the role's rights. Some servers send no other field. */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',

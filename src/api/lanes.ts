@@ -57,7 +57,7 @@ export interface ChannelRecord {
   /** Heating time in seconds, and temperature in °C. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price per minute during and after it, daily limit. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, highest fare ("Daily limit" on the screen). */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount

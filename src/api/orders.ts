@@ -98,7 +98,7 @@ export interface CarOrderRecord {
   orders_pay_money: Amount
   /** In minutes. */
   use_time: Amount
-  /** The fare: minutes of the first period, price per minute during and after it, daily limit. */
+  /** The fare: minutes of the first period, price per minute during and after it, highest fare ("Daily limit" on the screen). */
   before_time: Amount
   before_money: Amount
   after_money: Amount

@@ -35,8 +35,8 @@ export function keepForOffline(): void {
 }
 
 /**
- * The files of the server's build for a start in the current language, with their hashes. The first one is the start script, whose
- * name identifies the build. Empty without a reply.
+ * The files that the server's build loads at a start in the current language, with their hashes. The first one is the start script,
+ * whose name identifies the build. Empty without a reply.
  */
 async function servedFiles(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)

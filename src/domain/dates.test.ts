@@ -12,12 +12,12 @@ describe('formatDate', () => {
   )
 })
 
-describe('the week from Monday to Sunday', () => {
+describe("getWeekStartAndEnd returns the week's Monday and Sunday", () => {
   it.each([
-    ['of a Sunday', '2024-05-12', '2024-05-06', '2024-05-12'],
-    ['of a Monday', '2024-05-06', '2024-05-06', '2024-05-12'],
+    ['for a Sunday', '2024-05-12', '2024-05-06', '2024-05-12'],
+    ['for a Monday', '2024-05-06', '2024-05-06', '2024-05-12'],
     ['at the turn of a year', '2025-01-01', '2024-12-30', '2025-01-05'],
-    ['of a day with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
+    ['for a day with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
   ])('%s', (_, day, monday, sunday) => expect(getWeekStartAndEnd(day)).toEqual([monday, sunday]))
 })
 

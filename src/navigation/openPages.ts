@@ -51,7 +51,7 @@ export interface Nav {
   redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
    * Closes the top page, and passes `value` to the page that opened it. `to` closes more: all pages above this address, or this
-   * number of pages. If fewer are open, home opens.
+   * number of pages. If none would remain, home opens.
    */
   back(value?: unknown, to?: PageAddress | number): void
   /** Closes all pages, also in the browser's history, and opens this one. */

@@ -15,7 +15,7 @@ it.each([
   'managementItem_12/couponAdd/couponAdd',
   'managementItem_12/salesPromotionAdd/salesPromotionAdd',
   'managementItem_12/payGift/payGiftDetail',
-] as const)('asks for money in the chosen currency on %s', async page => {
+] as const)('shows the chosen currency in the editor %s', async page => {
   const app = await openApp(page, { language: 'en' })
   await app.see('USD')
   currency.value = { name: '欧元', value: '€' }

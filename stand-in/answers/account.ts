@@ -61,7 +61,7 @@ function pay(world: World) {
   for (const row of world.withdrawals)
     if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
 }
-/** The operator's payouts. `style`: the requested kind of machine. */
+/** The operator's payouts. With `style`, only those from one kind of machine. */
 function payoutsOf({ world, account, fields }: Context) {
   pay(world)
   return world.withdrawals.filter(

@@ -115,7 +115,7 @@ function orderedLines(
 }
 const piecesOf = (lines: readonly CodeLine[]) => lines.reduce((sum, line) => sum + line.detail_goods_num, 0)
 
-/** Invents order lines for an initial code, which has none. */
+/** Invents order lines for a code that has none. */
 function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
   const lanes = lanesToRead(world, machine)
   const [drink] = machine.machine_has_type === 5 ? drinksOf(world, machine.machine_id) : []

@@ -168,7 +168,7 @@ it('never resends a change that moves goods, even if its reply is lost', async (
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
-  // A temporary file holds the request's last character. The app deletes the file once the request is sent.
+  // The app keeps a temporary file until the whole request is sent.
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()
@@ -426,7 +426,7 @@ it('opens on every visit if the server redirects "/" to "/index.html"', async ()
 })
 
 // Some of the following tests change the server's files, and the last one stops it.
-it('stores a build that was incomplete at first, once the app becomes visible again', async () => {
+it('stores a build that was incomplete at first, once it is complete', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
   const context = await phone(keepsBuild)

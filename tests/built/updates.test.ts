@@ -172,7 +172,7 @@ it('replaces an empty file of home at the next start, in a signed-in browser wit
   let asked = 0
   host.answerInstead = path => host.file('home').test(path) && !++asked // only counts the requests
   const second = await start()
-  // A busy browser may not have cached the empty file yet, and requests it again at once.
+  // Usually, the browser has cached the empty file. If not, home opens at once.
   await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
   await (await start()).getByText('Equipment grouping').waitFor()
@@ -536,7 +536,7 @@ it('warns of lost input before an update, and restarts once the newer build is c
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('warns of a lost selection before an update and, without a service worker, restarts only once home can load', async () => {
+it('warns of a lost selection before an update and, without a service worker, restarts only when home can load', async () => {
   const withoutWorker = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   const page = await withoutWorker.newPage()
   await page.goto(host.address)

@@ -14,7 +14,7 @@ type Change = (value: unknown, name?: string) => unknown
 export const leftOut = Symbol('left out')
 /** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** Licences become null instead of missing. A save rightly omits a missing one: sending '' might delete it. */
+/** Licences become null instead of missing. If a reply lacks one, the save rightly sends less than usual. */
 const isNeverLeftOut = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
 /** Applies `change` to each text, number and "nothing", at any depth. */

@@ -12,7 +12,7 @@ describe('saves and reloads every control of', () => {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
-    // Toggling group 1 removes all rights. Toggling page 2 or 91 then grants it with its operations, which are toggled off in turn.
+    // Toggling group 1 removes all rights. Toggling page 2 grants 2 and its operation 3; then 3 is toggled off. Page 91 likewise.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

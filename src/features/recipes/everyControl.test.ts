@@ -13,11 +13,11 @@ function planOf(model: DrinksModel) {
   }
 }
 
-describe('all saved settings of a plan show when it is opened again', () => {
+describe('a plan', () => {
   it.each<DrinksModel>([
     ...(['milkTeaI', 'milkTeaII', 'milkTeaIV', 'milkTeaV', 'milkTeaX', 'coffeeI', 'coffeeII', 'coffeeIII'] as const),
     ...(['coffeeIV', 'coffeeV', 'coffeeVI', 'coffeeVII', 'coffeeVIII', 'coffeeIX', 'coffeeX'] as const),
-  ])('for a drink: %s', async model => {
+  ])('shows all saved settings when a drink is opened again: %s', async model => {
     const { inAddress, ...world } = planOf(model)
     const page = ['milkTeaI', 'milkTeaIV'].includes(model) ? 'colDetail' : 'coffeeColDetail'
     const firstDrink = '50005000'
@@ -36,7 +36,7 @@ describe('all saved settings of a plan show when it is opened again', () => {
     ['coffeeIV', '13'],
     ['coffeeVIII', '06'],
     ['coffeeVIII', '15'],
-  ])('for a lane: %s, %s', async (model, channel_name) => {
+  ])('shows all saved settings when a lane is opened again: %s, %s', async (model, channel_name) => {
     const { inAddress, ...world } = planOf(model)
     const channel = JSON.stringify({ ...inAddress, channel_name, goods_id: 1, goods_title: 'Tea' })
     await testEveryControl(`/managementItem_20/channelDetail/channelDetail?channel=${encodeURIComponent(channel)}`, {

@@ -98,7 +98,7 @@ export interface Drink {
   goods: DrinkGoods
   recipe: Record<Cup, RecipeRow[]>
   weight: number
-  /** Plain coffee has fewer temperatures, and no reductions. */
+  /** Plain coffee can only be iced or hot, and has no reductions. */
   plainCoffee: boolean
   /** The default lane for milk foam, and whether customers may choose another. */
   milkFoam: { lane: string; customerChooses: boolean; choices: DrinkLane[] }

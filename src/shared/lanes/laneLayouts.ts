@@ -3,7 +3,7 @@ import type { DrinksModel } from '@/deployment/models'
 
 /** The lanes of a machine that mixes drinks. "05-11 20" means lanes 05 to 11, and 20. */
 export interface LaneLayout {
-  /** All other lanes hold ingredients. */
+  /** The lanes for cups, lids, straws and film. The others hold ingredients. */
   supplies: Supplies
   /** Recipes store the amounts of all lanes in portions. By default, those of the lanes in `tenths` are stored in ml. */
   portions?: true

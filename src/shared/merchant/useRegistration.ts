@@ -20,7 +20,7 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
   )
 }
 
-/** Sends a registration. After a lost reply, only the wallet shows whether it has arrived. */
+/** Sends a registration. After a lost reply, only the wallet shows whether the registration has arrived. */
 export function useRegistration(form?: TypedForm) {
   const saving = useSave({ form, ...registrationOptions })
   if (form) clearChanged(form, saving.faults)

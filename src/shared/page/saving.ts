@@ -73,7 +73,7 @@ export interface Saver {
   form?: SavedForm | undefined
   /** Identifies what is changed, if several addresses lead to it. */
   about?: readonly (string | number)[] | undefined
-  /** Names the changed record in questions and messages, such as a member or an order. By default the machine or the page. */
+  /** Names the changed record, such as a member or an order, in questions and messages. By default the machine or the page. */
   called?: (() => string | undefined) | undefined
   /** The message if a reload shows that a change without a reply wasn't stored. */
   notStored?: TextKey | undefined

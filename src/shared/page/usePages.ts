@@ -114,7 +114,7 @@ export function usePages<T, Asked>({
     isChanged ||= changed
     const { length, finished } = list.value
     const visible = pages.value.findIndex(({ rows }) => rows.includes(lastVisible!))
-    // Includes the page after the visible one: new rows may have pushed the visible ones there.
+    // Includes the page after the visible one: new rows may have pushed the visible rows there.
     const many = finished ? length : Math.max(length, visible + 2)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])

@@ -150,7 +150,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // The page's pictures must be uploaded first. Changes that move money don't need them. A `queued` one has uploaded its own.
+    // The page's pictures must be uploaded first. Changes that move money don't need them. A `queued` change has uploaded its own.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

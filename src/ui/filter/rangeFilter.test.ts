@@ -23,7 +23,7 @@ it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, da
     '2020-01-20 23:59',
   ],
   [
-    'a last moment alone means from the start of that day',
+    'a last moment alone means from 00:00 until then',
     'dateMinute',
     {},
     'components.select.endTime',

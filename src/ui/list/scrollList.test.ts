@@ -115,7 +115,7 @@ describe('pulling a list down', () => {
     { way: 'far enough', x: 10, y: 200, at: 0, asks: 1 },
     { way: 'a little', x: 0, y: 60, at: 0, asks: 0 },
     { way: 'sideways', x: 200, y: 150, at: 0, asks: 0 },
-    { way: 'from its middle', x: 0, y: 200, at: 500, asks: 0 },
+    { way: "while it isn't at its top", x: 0, y: 200, at: 500, asks: 0 },
     { way: 'while it refreshes', x: 0, y: 200, at: 0, page: { refresh: true }, asks: 0 },
     { way: 'while the user edits it', x: 0, y: 200, at: 0, page: { noRefresh: true }, asks: 0 },
   ])('$way: emits `refresh` $asks times', async ({ x, y, at, page, asks }) => {

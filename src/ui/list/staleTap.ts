@@ -10,8 +10,8 @@ interface Layout {
 }
 
 /**
- * Returns a click handler that drops taps meant for another row, if `changes` have moved or removed that one unprompted in the last
- * 0.3 s. Rows are the elements in `list` with a `data-key`.
+ * Returns a click handler that drops a tap on a row if another row was there less than 0.3 s ago, unless the user has moved the
+ * rows. Rows are the elements in `list` with a `data-key`.
  */
 export function staleTapFilter(
   list: Readonly<Ref<HTMLElement | null>>,

@@ -39,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // until the number is known, the row doesn't say "Unbind"
+    else if (isKnown) await unbindPhone() // if the number was still loading at the tap, the row didn't say "Unbind"
   }
   async function bindPhone() {
     const number = typed.phone

@@ -180,7 +180,7 @@ describe('a role', () => {
     expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
   })
 
-  it("can't be given if its accounts fail to reload", async () => {
+  it("can't be saved if its accounts fail to reload", async () => {
     const app = await openRole()
     await app.tap('Staff 1.')
     app.hold(having).lose()
@@ -189,7 +189,7 @@ describe('a role', () => {
     expect(app.requests(bind)).toEqual([])
   })
 
-  it("can't be given once somebody else has deleted it", async () => {
+  it("can't be saved once somebody else has deleted it", async () => {
     const app = await openRole()
     await app.tap('Staff 1.')
     app.world.roles = [driver]

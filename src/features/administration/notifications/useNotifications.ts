@@ -18,7 +18,7 @@ import {
   type Notifications,
 } from './notifications'
 
-/** Loads the settings. Fails if they are unreadable or suddenly missing: a save would then delete the people. */
+/** Loads the settings. Fails if they are unreadable or suddenly missing: a save would then delete the people to notify. */
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {

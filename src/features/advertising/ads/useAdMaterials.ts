@@ -31,7 +31,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
-  /** The ids in the order of the library. Deleted materials come last or, in a plan, are dropped. */
+  /** The ids in the order of the library. Deleted materials come last if `keepsMissing`, otherwise they are dropped. */
   function inOrder(): readonly Id[] {
     const known = found.value.map(({ source_id }) => source_id)
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known

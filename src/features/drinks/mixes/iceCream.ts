@@ -30,7 +30,7 @@ export function iceCreamOf(
   }
 }
 
-/** The lanes that can be mixed, in two columns: all but the first and the last one. */
+/** The lanes that can be mixed, in two columns. The first and the last lane aren't among them. */
 export function columnsOf(lanes: readonly ChannelRecord[]): [ChannelRecord[], ChannelRecord[]] {
   const mixed = lanes.slice(1, -1)
   return [mixed.slice(0, 3), mixed.slice(3)]

@@ -24,7 +24,7 @@ const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('common.confirm')
 }
 
-it('adds goods to a category, and keeps its goods on pages that have not loaded', async () => {
+it('adds goods to a category without removing those that have not loaded', async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await confirm(app)

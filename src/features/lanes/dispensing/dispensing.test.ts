@@ -11,7 +11,7 @@ const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
     ...more,
   }) as ChannelRecord
 
-// Machine families: 1 vending machines, 2 fresh-food cabinets, 3 ice cream, 4 juice, 7 boxed meals, 10 pizza, 18 soda.
+// Machine families: 1 vending machines, 2 fresh-food cabinets, 3 ice cream, 4 juice, 7 boxed meals, 10 pizza, 18 fries and soda.
 
 describe('the command to dispense', () => {
   const lines = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))

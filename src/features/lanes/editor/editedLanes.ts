@@ -35,7 +35,7 @@ export interface EditedLanes {
   isBatch: boolean
   /** A virtual lane: drinks refer to it, but the machine doesn't have it. */
   isVirtual: boolean
-  /** The displayed numbers, joined by commas. Rules about single lanes don't match "01,02". */
+  /** The displayed numbers, joined by commas. Checks for one lane, such as `isVolumeChannel`, return false for "01,02". */
   number: string
   numbers: readonly string[]
   /** The machine's internal numbers. */

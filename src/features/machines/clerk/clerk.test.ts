@@ -33,7 +33,7 @@ describe("the page of a machine's orders", () => {
     await app.see('R-3')
     await app.see('待处理（1/3）')
   })
-  it("joins the address that the machine reports with the operator's text", async () => {
+  it('shows the address that the machine reports, followed by the one that the operator has typed', async () => {
     const list = {
       machine_code: 'A5',
       machine_title: 'Station',

@@ -26,8 +26,8 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
 }
 
 /**
- * Changes the password of one machine or, if the query has `operate=1`, of several. For these nothing is loaded: their other
- * settings are sent as defaults.
+ * Changes the password of one machine or, if the query has `operate=1`, of several. For these nothing is loaded: the other
+ * settings in the request are defaults.
  */
 export function useMachineParameters() {
   const query = usePageQuery()

@@ -8,7 +8,7 @@ export const mayRestock = (): boolean => isClerk() || checkOperatePermission('re
 const noClerk = '未分配补货员'
 
 /**
- * The options that all restocking passes to `save`. The message that there is no clerk names the `machine`. With `sayNoClerk`, the
+ * The options that all restocking passes to `save`. If there is no clerk, the message names the `machine`. With `sayNoClerk`, the
  * caller shows that message.
  */
 export const restockOptions = (machine?: string, sayNoClerk?: (words: string) => unknown) =>

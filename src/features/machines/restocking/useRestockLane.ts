@@ -26,7 +26,7 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
-  // If the server's stock has risen, the lane was filled. It may not be full: customers may have bought since.
+  // If the server's stock has risen, the lane was filled, and the user's value is stale.
   const form = useForm(
     { stock: 0 },
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },

@@ -120,7 +120,7 @@ it.each([
   expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
 })
 
-it('opens the picker for a missing last day at the first day', async () => {
+it('suggests the first day as the last day if the end is open', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })
   await app.tap('pages.market.unLimit') // the last day

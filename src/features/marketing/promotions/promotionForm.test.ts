@@ -28,7 +28,7 @@ describe('the errors of a promotion', () => {
     ['a negative minimum', offer(money, '-1'), 'activityThresholdTip1'],
     ['none for a minimum of 0', offer(money, '0'), undefined],
     ['no discount', offer(money, '10', rate, ''), 'discountTip'],
-    ['none for as much off as the minimum order', offer(money, '10', moneyOff, '10'), undefined],
+    ['none if the discount equals the minimum order', offer(money, '10', moneyOff, '10'), undefined],
     ['more off than the minimum order', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
     ['a negative discount', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
     ['no number of times', joining(''), 'joinCountTip'],

@@ -54,7 +54,7 @@ it('voids a code after a confirmation, and returns to the list', async () => {
   await app.miss('C7')
 })
 
-it('offers nothing for a used code, and voids only with the right', async () => {
+it('offers no actions for a used code, and "Void" only to accounts that may void codes', async () => {
   const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
   await used.see('2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)

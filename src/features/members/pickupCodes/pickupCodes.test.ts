@@ -81,7 +81,7 @@ it('deselects with "All" the results of a new search if they were all selected b
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('selects with "All" the new results if all earlier ones were selected', async () => {
+it('selects with "All" the results of one search, then those of the next', async () => {
   const app = await open()
   await startBatch(app)
   for (const [word, count] of [

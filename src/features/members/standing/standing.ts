@@ -15,7 +15,7 @@ export interface MemberLevel {
 
 /** The kinds of logged changes, by the server's numbers. */
 export const logTypes = { level: 1, balance: 2 }
-/** Only the owner may see why a balance was changed. */
+/** Only the owner may see the logged changes of balances. */
 export const mayReadLog = (type: number | undefined): boolean => type === logTypes.level || isOwner()
 
 export function levelOf({ card_level_id, card_name, time }: MemberDetail): MemberLevel {

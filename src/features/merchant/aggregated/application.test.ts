@@ -169,7 +169,7 @@ describe('a draft', () => {
   })
 
   it.each([true, false])(
-    'offers a retry for an upload that fails after the user has left (already back: %s)',
+    'offers a retry for an upload that fails after the user has left (and returned: %s)',
     async before => {
       const app = await open({ as: 'aggregated' })
       const late = app.hold('/nomall/wx/uploads')
@@ -442,7 +442,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    // With this name, the reviews never end. That must not block the next attempt.
+    // The stand-in never ends its reviews of a merchant with this name. That must not block the next attempt.
     await app.fill('pages.personal.merchantShortName', 'Review')
     await app.tap('common.nextStep')
     await fillSettlement(app)

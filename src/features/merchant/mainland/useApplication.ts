@@ -21,8 +21,8 @@ import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
 /**
- * Asks the user to confirm names that differ from those recognised on the licence. Recognised names aren't stored, so for a licence
- * from an earlier visit he is always asked.
+ * Asks the user to confirm names that differ from those recognised on the licence. The server doesn't store the recognised names,
+ * so a loaded licence always needs confirmation.
  */
 function mismatch(form: Application) {
   const cancelText = t('common.change')

@@ -29,7 +29,7 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 export function useRefundList() {
   /** How many orders wait for a decision, by page of the list: a reply counts only its own page. */
   const untreated = ref(new Map<number, number>())
-  /** The request that `untreated` belongs to. */
+  /** Identifies the reload that `untreated` belongs to: each reload has its own `asked`. */
   let countedFor: unknown
 
   const source = operatorMachines()

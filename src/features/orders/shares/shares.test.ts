@@ -100,7 +100,7 @@ describe('the page of an order whose profit is shared', () => {
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')
   })
-  it("shows each line of a machine's order with its own price from the joined list", async () => {
+  it("shows each line of a machine's order with its own price from a comma-separated list", async () => {
     const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
       replies: {

@@ -21,7 +21,10 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/** Places, then communities: the `type` of their shares, the `reportType` for the download page, and the id for "all shares". */
+/**
+ * Places, then communities. `config`: the `type` of their shares. `report`: the `reportType` for the download page. `all`: the id of
+ * the choice "All".
+ */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },

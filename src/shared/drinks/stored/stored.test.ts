@@ -60,7 +60,7 @@ const amounts = (drink: Drink, given: Record<string, number>, cup: Cup = 'cold_b
 }
 
 describe('a stored drink', () => {
-  it('has ml for lanes dosed in tenths and portions for others, in a plan for milk tea', () => {
+  it('has ml for some lanes, and portions for the others, in a plan for milk tea', () => {
     const drink = drinkOf('plan', 'milkTeaI', lanes(4, 5, 6, 7, 12, 13, 14))
     amounts(drink, { '06': 2.5, 13: 2 })
     Object.assign(drink.goods, { title: 'Tea', picture: '/1.png', price: '12.00' })

@@ -231,7 +231,7 @@ it('renews a machine once for each paid order', async () => {
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('lists the machines that sell certain goods, with or without stored lanes', async () => {
+it('lists the machines that sell certain goods, by their stored lanes or, if none are stored, by their initial ones', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)
@@ -368,7 +368,7 @@ describe('orders', () => {
   })
 })
 
-it('puts the newest orders on the first page of the refund list, unsorted', async () => {
+it('puts the newest orders on the first page of the refund list, in no order within the page', async () => {
   const orders = Array.from({ length: 50 }, (_, n) => anOrder({ id: 50 - n, machine_id: 43 }))
   const { ask } = visitor({ ...makeWorld(), orders })
   const page = async (page: string) => {
@@ -429,7 +429,7 @@ describe('statistics', () => {
     expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
   })
 
-  it('for a profit share, counts only the sales at its place, and divides their profit among the accounts', async () => {
+  it('for the profit share of a place, counts only the sales there, and divides their profit among the accounts', async () => {
     const figures = async (fields: Record<string, string>) =>
       (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
         orders_list: Row[]

@@ -1,4 +1,4 @@
-// Each operator platform has its own ids for machine models. To add a model, begin with a row here: the compiler then reports every
+// Machine models have other ids in other deployments. To add a model, begin with a row here: the compiler then reports every
 // table that lacks it.
 import type { Deployment } from './settings'
 

@@ -1,6 +1,6 @@
 /**
- * Lets the user take or choose one picture, and shrinks it, if possible to `maxBytes`. Undefined if he cancels. Rejects if some
- * browsers can't show the picture. `onChosen` runs before the shrinking, which takes a moment.
+ * Lets the user take or choose one picture, and shrinks it, if possible to `maxBytes`. Undefined if he cancels. Rejects if
+ * the picture can't be converted to a type that every browser shows. `onChosen` runs before the shrinking, which takes a moment.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
@@ -9,7 +9,7 @@ export type PicturePicker = (choice: {
 }) => Promise<File | undefined>
 /**
  * Lets the user take one picture or choose several, and shrinks them. Empty if he cancels. `onChosen` receives their number before
- * the shrinking. Pictures that some browsers can't show go to `onUnfit` instead of the result.
+ * the shrinking. Pictures that can't be converted for all browsers go to `onUnfit` instead of the result.
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
@@ -78,7 +78,7 @@ async function isShown(file: File): Promise<boolean> {
 }
 
 /**
- * Prepares a picture for sending. Rejects if some browsers can't show it. Returns other files unchanged: the picker's caller checks
+ * Prepares a picture for sending. Rejects if it can't be converted to a type that every browser shows. Returns other files unchanged: the picker's caller checks
  * them with `fileFault`.
  */
 async function fit(file: File, maxBytes = Infinity): Promise<File> {

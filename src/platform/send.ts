@@ -77,9 +77,9 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
  */
 async function reach(address: string): Promise<void> {
   if (await anyReplies(address, 'GET', [smallFile], 2500)) return
-  // The addresses differ, since a browser may request the same one only once at a time. Over HTTP/2, Chromium sends these requests
-  // on the dead connection, and gives it up after 10 s. WebKit opens a new connection for each `POST`, so the change gets one, too.
+  // The addresses differ, since a browser may request the same one only once at a time.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
+  // Over HTTP/2, Chromium gives up a dead connection after 10 s.
   if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
 }
 

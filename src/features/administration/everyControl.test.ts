@@ -4,15 +4,15 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
 
-// `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the start of a range by one
-// step, and the end by two.
+// `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the start of a period by
+// one hour, and its end by two.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
-    // Toggling group 1 removes all rights. Toggling page 2 grants 2 and its operation 3; then 3 is toggled off. Page 91 likewise.
+    // Each right is toggled in turn, and a group or page with all below it. So the pages 2 and 91 end granted without operations.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

@@ -11,13 +11,13 @@ import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { LoadState } from '@/ui/loadState'
 import { ranges, type Targets } from '../ranges'
 
-/** Goods, or a drink of one cotton-candy machine. */
+/** Goods, or a cotton candy that one machine makes. */
 export interface Offered extends SoldGoods {
-  /** The name of the drink's machine. */
+  /** The name of the machine that makes this cotton candy. */
   madeBy?: string
 }
 
-/** For how many machines the drinks load in parallel. */
+/** For how many machines the cotton candies load in parallel. */
 const atOnce = 4
 
 const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
@@ -33,7 +33,7 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   madeBy: machine_title,
 })
 
-/** The drinks of a promotion's cotton-candy machines. No list of goods contains them, so each machine's drinks load separately. */
+/** The cotton candies (`drinks`) of a promotion's machines. No list of goods contains them, so each machine's load separately. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
   /** The machines whose drinks haven't loaded. Undefined until the operator's machines have loaded. */

@@ -34,7 +34,10 @@ const reloadIncomplete = `const beginAnew = file => {
       }).catch(() => 'error').then(outcome => link.dispatchEvent(new Event(outcome)))
     }, true)`
 
-/** Preloads the texts of the stored language, by default English. If they are incomplete, reloads them and restarts the page. */
+/**
+ * Preloads the texts of the stored language, by default English. If they are incomplete, reloads them, and restarts the app unless
+ * it already shows a page.
+ */
 const preloadTexts = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]

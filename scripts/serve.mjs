@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/** Starts the app on a free port. Its data folder is temporary unless DATA names one. */
+/** Starts the app on a free port. Its data folder is temporary unless `settings.DATA` names one. */
 export async function serveApp(settings = {}, ...flags) {
   const own = settings.DATA ? undefined : mkdtempSync(join(tmpdir(), 'tolvo-'))
   const data = settings.DATA ?? own

@@ -231,7 +231,7 @@ it('renews a machine once for each paid order', async () => {
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('lists the machines that sell certain goods, by their stored lanes or, if none are stored, by their initial ones', async () => {
+it('lists the machines that sell certain goods, by their initial lanes until their lanes have been stored', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)

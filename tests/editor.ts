@@ -18,10 +18,10 @@ const textOf = (element: Element | null | undefined) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-/** Whether this is the start or the end of a range. */
-const isEnd = (element: Element) => element.matches('.moment')
+/** Whether this is a button with a date or time, such as either end of a range. */
+const isMoment = (element: Element) => element.matches('.moment')
 /** Whether a tap opens a wheel, or another page, to choose the value. */
-const isPicker = (element: Element) => element.matches('.form-row') || isEnd(element)
+const isPicker = (element: Element) => element.matches('.form-row') || isMoment(element)
 const isCheckbox = (element: Element) => element.matches('[type=checkbox]')
 /** The options of a group count as one control. */
 const isOption = (element: Element): element is HTMLInputElement => element.matches('[type=radio]')
@@ -48,7 +48,7 @@ function nameOf(element: HTMLElement): string {
   const ids = element.getAttribute('aria-labelledby')?.split(' ') ?? []
   const own = [...ids.map(id => document.getElementById(id)), ...((element as Field).labels ?? [])].map(textOf)
   const row = textOf(element.closest('.form-row')?.querySelector('.form-title'))
-  return [...new Set([row, isEnd(element) ? '' : element.ariaLabel, ...own])].filter(Boolean).join(' ')
+  return [...new Set([row, isMoment(element) ? '' : element.ariaLabel, ...own])].filter(Boolean).join(' ')
 }
 
 /** A part of a control's name. */

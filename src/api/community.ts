@@ -13,7 +13,9 @@ export interface CommunityOrder {
   orders_time: string
   orders_pay_time: string
   orders_pay_money: Amount
-  /** If `orders_type` is 1, `orders_pay_type` tells how the order was paid: 1 messaging platform, 2 balance. */
+  /**
+   * If `orders_type` is 1, `orders_pay_type` tells how the order was paid: 1 through the messaging platform, 2 from the balance.
+   */
   orders_type: number
   orders_pay_type: number
   discount_money: Amount
@@ -71,7 +73,7 @@ export const getIntegralPlanDetail = read(
   'plan_id',
   data<IntegralPlan>({ goods: aList, list: aList }),
 )
-/** `integral`, `goods_stock` and `goods_cost_price` join one value for each id in `goods_id`. */
+/** `integral`, `goods_stock` and `goods_cost_price` each have one value per id in `goods_id`, joined by commas. */
 export const editIntegralPlan = put(
   '/nomall/goods/integralPlanEdit',
   'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',

@@ -140,7 +140,7 @@ export interface CandyRecord {
   promotion_money: Amount
   member_money: Amount
   coll_cate_id: Id
-  /** 0: abnormal. */
+  /** 0: shown as "Abnormal". */
   state: number
 }
 /** The cotton candies that a machine makes. An empty `coll_cate_id` returns all. */

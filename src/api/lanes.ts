@@ -57,7 +57,10 @@ export interface ChannelRecord {
   /** Heating time in seconds, and temperature in °C. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price per minute during and after it, highest fare ("Daily limit" on the screen). */
+  /**
+   * The fare of a children's car: minutes of the first period, price per minute during and after it, highest fare ("Daily limit" on
+   * the screen).
+   */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount
@@ -163,7 +166,10 @@ export const checkCabinetCanUse = read(
   'machine_id channel_id',
   rows<{ channel_id: Id; use: number }>(),
 )
-/** Copies a machine's lanes and drinks to other machines. `goods_id`, `channel_name` and `status` join one value per lane. */
+/**
+ * Copies a machine's lanes and drinks to other machines. `goods_id`, `channel_name` and `status` each have one value per lane,
+ * joined by commas.
+ */
 export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
@@ -230,7 +236,7 @@ export const getFormworkDetail = {
     }),
   ),
 }
-/** `temp_id` 0 creates a template. `channel_id` to `channel_capacity` join one value per lane. */
+/** `temp_id` 0 creates a template. `channel_id` to `channel_capacity` each have one value per lane, joined by commas. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',
   'agent_id temp_id channel_id channel_id_show channel_style channel_capacity type temp_name num',

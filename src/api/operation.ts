@@ -104,7 +104,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   try {
     normaliseNames(body)
     const value = read.from(body as Body)
-    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // the server's message reports a success
+    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // drops the server's `msg`, which reports a success
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
     // A malformed reply counts as lost.

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { PageAddress } from '@/navigation/pages'
 import { pageLoaders, preloadPages } from './pages'
 
-it('preloads pages in sequence, even if they fail', async () => {
+it('preloads pages one at a time, even if they fail', async () => {
   const fetched: string[] = []
   let inFlight = 0
   for (const address of Object.keys(pageLoaders) as PageAddress[])

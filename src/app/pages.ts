@@ -48,8 +48,8 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**
- * Preloads the pages that most users open first: in sequence, or signing in on a slow network would wait for all of them. `failed`
- * receives the errors.
+ * Preloads the pages that most users open first, one at a time: otherwise, signing in on a slow network would have to wait for all
+ * of them. `failed` receives the errors.
  */
 export async function preloadPages(failed: (error: unknown) => void): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]

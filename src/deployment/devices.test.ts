@@ -11,7 +11,7 @@ describe('the device table has the ids of deployment', () => {
   ] as const)('$mode', ({ mode, ...models }) => expect(devicesOf(mode)).toMatchObject(models))
 })
 
-it('groups models by generation', () => {
+it('has groups of milk tea and coffee models', () => {
   expect(devicesOf(2)).toMatchObject({
     milkTeaMachineI_III: [112, 130],
     milkTeaI_IIAndcoffeeI_II: [112, 130, 170, 126, 139],

@@ -65,9 +65,9 @@ it.each(['https://platform.example', ''])("rejects the example's keys and map fo
 )
 
 it.each<[string, unknown, string | undefined]>([
-  ["none in the payment company's own", { ...agreement, title: 'Terms' }, undefined],
-  ["it is still the example's", agreement, "still names the example's"],
-  ['it has no preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
+  ["none if its wording differs from the example's", { ...agreement, title: 'Terms' }, undefined],
+  ["its wording is still the example's", agreement, "still names the example's"],
+  ['its preamble lacks a paragraph', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
   ['it has no sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
   [
     'it has an empty clause',

@@ -31,7 +31,7 @@ export interface Deployment {
 /** The payment company's agreement. The app shows it untranslated. */
 export interface Agreement {
   title: string
-  /** The preamble. */
+  /** The three paragraphs of the preamble. */
   tips_1: string
   tips_2: string
   tips_3: string

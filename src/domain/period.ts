@@ -6,7 +6,7 @@ export interface Range {
   last: string
 }
 
-/** A period of statistics, including its last minute. Both ends are "yyyy-MM-dd hh:mm" in local time. */
+/** A period of statistics, including its last minute. Both ends are "yyyy-MM-dd hh:mm" in local time, or empty for "all". */
 export interface Period extends Range {
   /** "other": a range that the user has set. */
   name: NamedPeriod | 'other'

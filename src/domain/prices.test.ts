@@ -33,7 +33,7 @@ it.each([
   [{ emptied: 'before' }, '7.00'],
   [{ emptied: 'zero' }, '0.00'],
   [{ emptied: 'zero', decimals: 1 }, '0.0'],
-] as const)('a field of 7.00 that was emptied holds, with the options %j, "%s"', (rules, amount) =>
+] as const)('with the options %j, a field of 7.00 that the user empties becomes "%s"', (rules, amount) =>
   expect(amountOnBlur(' ', '7.00', rules)).toBe(amount),
 )
 
@@ -69,7 +69,7 @@ it.each([
   [0, '10.00', '9.00', '90.00'],
   [0, '10.00', '', '100'],
 ])(
-  'shows the stored rate %s or, if that is 0, the rate calculated from the prices %s and %s',
+  'shows the stored rate %s or, if that is 0, the rate calculated from the prices "%s" and "%s"',
   (rate, retail, discount, shown) => expect(shownRate(rate, retail, discount)).toBe(shown),
 )
 
@@ -78,4 +78,4 @@ it.each([
   ['33.33', '3.00', '1.00'],
   ['85', 1.5, '1.27'], // as a float, slightly less than 1.275
   ['75', '', '0.00'],
-])('at %s percent a price of %s is %s', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))
+])('at %s percent, a price of "%s" becomes "%s"', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))

@@ -68,8 +68,8 @@ const capitalised = computed(() => {
 })
 
 /**
- * The text of a key in the current language, with `values` in place of {name} or {0}. An empty value shows as a dash, a missing text
- * as its key.
+ * The text of a key in the current language, with `values` in place of {name} or {0}. An empty value shows as a dash, a missing
+ * text as its key.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
   const text = capitalised.value(key)

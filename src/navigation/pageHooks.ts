@@ -18,8 +18,8 @@ export function onPageHide(run: () => void): void {
 }
 
 /**
- * For a page on which the user picks something for the page below. `given` is data from there. `answer` closes this page and returns
- * the choice. `answer` is missing after a reload, when no page waits.
+ * For a page on which the user picks something for the page below. `given` is data from there. `answer` closes this page and
+ * returns the choice. `answer` is missing after a reload, when no page waits.
  */
 export function usePicking<Given, Chosen>(): {
   given: Given | undefined

@@ -1,4 +1,4 @@
-// The page stack: one entry per position in the browser's history. Pages below the top one stay mounted.
+// The page stack: the open pages, with their positions in the browser's history. Pages below the top one stay mounted.
 import { computed, markRaw, ref, shallowReactive, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
@@ -262,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // not the sheets, drawers and popups that `add` has hidden: they return after sign-in
+      closeOverlays() // dialogs and the like: sheets, drawers and popups have hidden themselves, and return after sign-in
     },
     uncover() {
       close(entries.length - 1)

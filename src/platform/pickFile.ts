@@ -78,8 +78,8 @@ async function isShown(file: File): Promise<boolean> {
 }
 
 /**
- * Prepares a picture for sending. Rejects if it can't be converted to a type that every browser shows. Returns other files unchanged: the picker's caller checks
- * them with `fileFault`.
+ * Prepares a picture for sending. Rejects if it can't be converted to a type that every browser shows. Returns other files
+ * unchanged: the picker's caller checks them with `fileFault`.
  */
 async function fit(file: File, maxBytes = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file

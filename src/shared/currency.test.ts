@@ -4,7 +4,7 @@ import { timeAgo } from '../../stand-in/clock'
 import { anOrder } from '../../stand-in/records/sales'
 import { currency, price, typedMoney } from './currency'
 
-it('shows money with the sign of the chosen currency, by default as the language writes it', async () => {
+it('shows money with the sign of the chosen currency, or as is usual in the language if none is chosen', async () => {
   await openApp('profile/bank/bank', { language: 'en' })
   expect([price(3.5), typedMoney(20)]).toEqual(['3.50', '20 USD'])
   currency.value = { name: '港币', value: 'HK$' }

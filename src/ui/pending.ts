@@ -43,8 +43,8 @@ export function useIsPending(): Readonly<Ref<boolean>> {
 }
 
 /**
- * Returns a check whether all chosen pictures have been uploaded. It tells the user which have failed; the next save goes on without
- * them.
+ * Returns a check whether all chosen pictures have been uploaded. It tells the user which have failed; the next save goes on
+ * without them.
  */
 export function useUploadCheck(): () => boolean {
   const waits = useIsPending()

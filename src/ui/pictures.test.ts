@@ -67,7 +67,7 @@ describe('a picture slot', () => {
     await part.see('own.pictureSlot.failed')
     expect(shown()).toBeNull()
     const place = document.querySelector<HTMLElement>('.picture-slot')!
-    place.style.width = '100px' // as with large text
+    place.style.width = '100px' // so narrow that the text needs more height, as large text does
     expect(place.scrollHeight).toBe(place.clientHeight)
     await part.tap('own.pictureSlot.failed')
     await part.answer(true)

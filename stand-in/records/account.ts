@@ -21,8 +21,8 @@ const shares: [title: string, type: Share['type'], of: number][] = [
 ]
 
 /**
- * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 from weighing cabinets, 2 from children's cars. `type`: 1 to WeChat,
- * 2 to Alipay. `openid`: the account there.
+ * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 from weighing cabinets, 2 from children's cars. `type`: 1 to the
+ * messaging platform, 2 to Alipay. `openid`: the account there.
  */
 export const withdrawals = table('id', {
   id: 0,
@@ -60,7 +60,7 @@ export const renewals = table(
   id => ({ orders_out: `XF${String(id).padStart(8, '0')}` }),
 )
 
-/** Whether notifications are on, and go by SMS, e-mail and WeChat. */
+/** Whether notifications are on, and go by SMS, e-mail and the messaging platform. */
 const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
 const recipients = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }

@@ -36,8 +36,9 @@ export const drinks = table('collocation_id', {
   sweet: '',
   make: '',
   other_formula: '',
-  /** Cotton candy: the shape, and the sugar lane of each step. */
+  /** Cotton candy: the shape. */
   collocation_set: 1,
+  /** Cotton candy: the sugar lane of each step. */
   out: '01',
 })
 export type Drink = RecordOf<typeof drinks>

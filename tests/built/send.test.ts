@@ -23,8 +23,9 @@ type Case = {
   /** 'odd': with an unknown status. Default: a usual reply. */
   reply?: 'lost' | 'odd'
   /**
-   * The state of the connections if the last reply came 10 s ago. 'silent': the old ones never reply again. 'gone': new ones don't
-   * reply either. 'shared': none replies for another 10 s, as over HTTP/2 until the browser replaces its only connection.
+   * The state of the connections when the change is sent, 10 s after the last reply. 'silent': the old ones never reply again.
+   * 'gone': new ones don't reply either. 'shared': none replies for another 10 s, as over HTTP/2 until the browser replaces its
+   * only connection. Default: the change is sent right after a reply.
    */
   rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
   /** The fault of the file that the app loads to test the connection. */

@@ -156,7 +156,7 @@ describe('an incomplete file', () => {
   })
 })
 
-it('replaces an empty file of home at the next start, in a signed-in browser without a service worker', async () => {
+it('opens home within two starts after its file arrived empty, in a signed-in browser without a service worker', async () => {
   const withoutWorker = await browser.newContext({ serviceWorkers: 'block' })
   const start = async () => {
     const page = await withoutWorker.newPage()

@@ -34,7 +34,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await save()
   const reads = app.requests().slice(earlier)
   const sent = reads.pop()!
-  // The request before a save loads the record, sometimes from the save's path. So `change` names a field that only saves have.
+  // The request before a save loads the record. Both may have the same path, so `change` names a field that only the save has.
   const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
@@ -91,7 +91,7 @@ export function testConcurrentEdits(editors: Record<string, TwoPeople>) {
           if (!(field in here.shows)) [here, there] = [there, here]
           await open(here)
         }
-        // First saves another value of this field, usually the one in `there`. The colleague then changes only the other fields.
+        // First saves this field with another value, usually that in `there`, so that the colleague changes only the other fields.
         store(here.stored)
         await change(field)
         await save()

@@ -12,7 +12,8 @@ describe('saves and reloads every control of', () => {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
       roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
     })
-    // Each right is toggled in turn, and a group or page with all below it. So the pages 2 and 91 end granted without operations.
+    // Each right is toggled once, from the top. First, group 1 is removed with everything below it. Then each page is granted, with
+    // its group and its operations, and these operations are removed one by one.
     expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
   })
 

@@ -8,13 +8,13 @@ import { shownModules, type Module } from './catalogue'
 
 const management = 'pages/management/management'
 
-describe('the page shows', () => {
+describe('`shownModules` keeps', () => {
   const modules = [
     { key: 'machines', managementList: [{ key: 'list' }, { key: '' }] },
     { key: 'goods', managementList: [{ key: 'shelf' }] },
   ] as Module[]
   it.each<[string, 'agent' | string[], string[]]>([
-    ['everything to the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
+    ['everything for the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
     ['no group whose entries are all hidden', ['goods'], []],
     ['an entry that needs no right, if the account has the right to its group', ['machines', 'shelf'], ['machines ']],
     ['nothing without rights', [], []],

@@ -2,8 +2,8 @@ import { basicChannel } from '@/shared/lanes/laneRules'
 import { hasGoods, type Drink } from './drink'
 
 /**
- * Whether a drink can have add-ons: a lane other than 01 to 05 and the basic ones must have goods. Plans have the same basic lanes
- * for all models.
+ * Whether a drink can have add-ons: at least one lane must have goods, not counting 01 to 05 and the basic lanes. Plans have the
+ * same basic lanes for all models.
  */
 export function offersAddOns({ editor, recipe }: Drink): boolean {
   const basic = basicChannel(editor.context === 'machine' ? editor.model : 0)

@@ -78,11 +78,11 @@ describe('the reductions of a recipe', () => {
 
 describe('add-ons', () => {
   it.each([
-    ['the sum of their portions, rounded up', 'milkTeaI', [0.5, 1.2], 2],
-    ['the sum of their portions, even if it is inexact in binary', 'milkTeaI', [0.1, 2.7, 0.2], 3],
-    ['the number of kinds on some models', 'milkTeaVI', [0.5, 1.2, 3], 3],
-    ['1, even if none has an amount', 'milkTeaVI', [], 1],
-  ] as const)('are limited to %s', (_, model, amounts, most) => {
+    ['the sum of all amounts, rounded up', 'milkTeaI', [0.5, 1.2], 2],
+    ['the sum of all amounts, even if it is inexact in binary', 'milkTeaI', [0.1, 2.7, 0.2], 3],
+    ['the number of kinds, on some models', 'milkTeaVI', [0.5, 1.2, 3], 3],
+    ['1, even if no add-on has an amount', 'milkTeaVI', [], 1],
+  ] as const)('a customer can take at most %s', (_, model, amounts, most) => {
     const drink = drinkOf('machine', model, lanes(13, 14, 15))
     amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))
     expect(mostAddOns(drink)).toBe(most)
@@ -153,7 +153,7 @@ describe('temperatures', () => {
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it('need no amounts if customers always get the fourth choice, except on milkTeaI', () => {
+  it("need no amounts if customers can't choose and the default is the fourth choice, except on milkTeaI", () => {
     const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)

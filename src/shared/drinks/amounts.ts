@@ -1,5 +1,5 @@
-// Sets the amounts of a drink. A level (an add-on, a temperature or a sweetness) adds something. In return, the drink may get less
-// from the recipe's lanes: typed amounts or, with `useRates`, a percentage of what was added.
+// Sets the amounts of a drink. A level (an add-on, a temperature or a sweetness) adds something. In return, the recipe's lanes may
+// give less: by typed amounts or, with `useRates`, by a percentage of what was added.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'

@@ -8,7 +8,7 @@ type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
 /** The brewing settings of a cup of coffee, by the server's names. */
 export type Brewing = Partial<Record<Key, number>>
 
-/** A brewing setting. Without a unit, its value is a position from `min` to `max`. */
+/** A brewing setting. Without a unit, its value is on a scale, such as 1 to 10. */
 export interface BrewingField {
   key: Key
   name: Name
@@ -27,22 +27,22 @@ const field = (key: Key, name: Name, unit: BrewingField['unit'], max: number): B
   min: 0,
   max,
 })
-const position = (key: Key, name: Name, min: number, max: number): BrewingField => ({ key, name, step: 1, min, max })
+const scale = (key: Key, name: Name, min: number, max: number): BrewingField => ({ key, name, step: 1, min, max })
 
 const atOnce = [
   { ...field('p1', 'grindBeansTime', 's', 99), note: '12.0g' },
-  position('p2', 'powderCompactionGaer', 1, 10),
+  scale('p2', 'powderCompactionGaer', 1, 10),
   field('p3', 'extractionHoldingWater', 's', 14),
   field('p4', 'extractionHoldingTime', 's', 99),
   field('p5', 'extractionWater', 's', 99),
   field('p6', 'hotWater', 's', 99),
   field('p7', 'coldWater', 's', 99),
   field('p8', 'extractionTime', 'times', 99),
-  position('p9', 'coffeeCompactionGaer', 0, 10),
+  scale('p9', 'coffeeCompactionGaer', 0, 10),
 ]
 const inStages = [
   field('p1', 'grindBeansTime', 's', 20),
-  position('p2', 'powderCompactionGaer', 1, 10),
+  scale('p2', 'powderCompactionGaer', 1, 10),
   field('p3', 'openDelay', 's', 60),
   field('p4', 'extractionSpeedOfStage1', '%', 100),
   field('p5', 'extractionPressureOfStage1', 'Bar', 20),

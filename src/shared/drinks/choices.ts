@@ -27,7 +27,10 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/** Whether the amounts of the temperatures are used. On most models they aren't if customers always get the fourth choice. */
+/**
+ * Whether the amounts of the temperatures are used. On most models they aren't if customers can't choose and the default is the
+ * fourth choice.
+ */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.customerChooses) return true

@@ -68,7 +68,7 @@ export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** An add-on, a temperature or a sweetness adds a dose. In return, the drink may get less from the recipe's lanes: `reductions`. */
+/** An add-on, a temperature or a sweetness adds a dose. In return, the recipe's lanes may give less: `reductions`. */
 export interface Level extends Dose {
   /** The amount for a small cup, and its ml if the server sends them. */
   small: number
@@ -86,7 +86,10 @@ export interface Levels<One extends Level = Level> {
 }
 /** The temperatures or the sweetnesses of a drink. */
 export interface Choice extends Levels {
-  /** For a coffee of a plan. `as`: the stored rates. `was`: the rates after loading. A save repeats `as` if they are unchanged. */
+  /**
+   * For a coffee of a plan. `as`: the rates as the server sent them, which a save repeats unless the user has changed them. `was`:
+   * the loaded rates as a save would write them, to detect changes.
+   */
   storedRates?: { as: object; was: string }
   /** The default's index in `temperatureNames` or `sweetnessNames`. For the temperature of a milk tea: in `temperatureChoices`. */
   chosen: number

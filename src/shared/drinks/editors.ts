@@ -17,7 +17,7 @@ interface Features<There> {
   hot?: There
   /** Small cups with their own recipes. */
   small?: There
-  /** Titles with the cup size. */
+  /** Section headings that name the cup size. */
   cupNames?: There
   smallPrice?: There
   /** Amounts for small cups at every temperature and sweetness. */
@@ -38,7 +38,7 @@ interface Features<There> {
   /** On the page of a machine's drinks: a tab with pictures for the foam, and their price. */
   latteArtPrice?: There
   cupType?: There
-  /** Refuses to save if the cup would overflow: an add-on, a temperature or a sweetness adds more than it takes off the recipe. */
+  /** An add-on, a temperature or a sweetness must reduce the recipe by at least what it adds, or the cup would overflow. */
   mustReduce?: There
   /** Operators can create plans for the model. */
   newPlans?: There
@@ -54,7 +54,7 @@ interface Rules {
   choices: Levels
   /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures that a preset sets. The others become 0. */
+  /** Temperatures whose amounts a preset sets. The amounts of the others become 0. */
   presets: Levels
   /** Syrups dosed in tenths of a portion. Others are dosed in whole portions, up to 6. "free": whole portions only, any number. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
@@ -69,7 +69,7 @@ interface Rules {
   alwaysTemperatures?: true
   /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
-  /** A customer can take at most as many add-ons as there are kinds. On other models, the limit is the sum of all portions. */
+  /** A customer can take at most as many add-ons as there are kinds. On other models, the limit is the sum of their amounts. */
   addOnsByKind?: true
   /** The last step of the making is the coffee stand, which has no lane. */
   coffeeStand?: true

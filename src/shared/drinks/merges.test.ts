@@ -42,7 +42,7 @@ it("calculates a reduction from one user's rate and the other's level", () => {
   expect(reductionOf(values).amount).toBe(2)
 })
 
-it('discards a typed price if a colleague has changed the goods, but keeps the drink disabled', () => {
+it('discards a typed price if a colleague has chosen other goods, but keeps the drink disabled', () => {
   const { values, hasConflict } = changedByTwo(
     drink => Object.assign(drink.goods, { price: '8.00', disabled: true }),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -70,7 +70,7 @@ it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
   expect(values.goods).toMatchObject({ price: 20, discount })
 })
 
-it('has no conflict if one user disables the drink, and the other changes its goods', () => {
+it('has no conflict if one user disables the drink, and another chooses other goods for it', () => {
   const { values, hasConflict } = changedByTwo(
     drink => void (drink.goods.disabled = true),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -78,7 +78,7 @@ it('has no conflict if one user disables the drink, and the other changes its go
   expect([values.goods.title, values.goods.disabled, hasConflict.value]).toEqual(['Coffee', true, false])
 })
 
-it("takes a colleague's cold percentage if the user has only retyped the old one", () => {
+it("takes a colleague's percentage of cold drink if the user has only retyped the old one", () => {
   const base = drinkOf('machine', 'milkTeaI', lanes(5))
   base.sweetness.coldPercent = '50'
   const form = useForm(base, drinkMerges)

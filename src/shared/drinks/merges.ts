@@ -1,4 +1,4 @@
-// Three-way merges for a drink, amount by amount. Changed goods bring all their prices with them.
+// Three-way merges for a drink, amount by amount. If other goods were chosen, all their prices come with them.
 import { priceAt } from '@/domain/prices'
 import { byAmount, byKind, byPlace, inParts, same, type Merge, type Merges } from '@/shared/page/merges'
 import type { Brewing } from './brewing'

@@ -9,7 +9,7 @@ export const laneTitle = ({ name, title }: DrinkLane): string =>
   name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
 export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml'))
 
-/** An amount with its unit; undefined if it isn't read-only. */
+/** A read-only amount with its unit; undefined if the user can change it. */
 export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds): string | undefined =>
   editor.context === 'cloud'
     ? t(step < 1 ? 'own.counted.seconds' : 'own.counted.times', [Number(amount.toFixed(2))])

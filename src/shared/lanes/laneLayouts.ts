@@ -5,7 +5,7 @@ import type { DrinksModel } from '@/deployment/models'
 export interface LaneLayout {
   /** The lanes for cups, lids, straws and film. The others hold ingredients. */
   supplies: Supplies
-  /** Recipes store the amounts of all lanes in portions. By default, those of the lanes in `tenths` are stored in ml. */
+  /** Recipes store the amounts of all lanes in portions. On other models, those of the lanes in `tenths` are in ml. */
   portions?: true
   /** Lanes dosed in tenths of a portion. The others give whole portions. */
   tenths: string

@@ -58,7 +58,7 @@ describe('lanes whose portions have a volume', () => {
     [8, coffeeVIII, '05 07', '04 06'],
     [8, unknown, '05', '04'],
     [4, juiceI, '', '05'],
-    [8, coffeeVI, '', '05,07'], // several lanes
+    [8, coffeeVI, '', '05,07'], // one value that names several lanes
   ])('family %i, model %i: "%s", but not "%s"', (family, model, have, lack) => {
     const has = (lane: string) => rules.isVolumeChannel(family, model, lane)
     expect(have.split(' ').filter(Boolean).map(has)).not.toContain(false)

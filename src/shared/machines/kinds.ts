@@ -11,7 +11,10 @@ interface Kind {
   name: TextKey
   /** The names of its models, in the order of the filter's model column. */
   models?: readonly TextKey[]
-  /** The ids of these models or, with `byScreen`, the numbers for machines with and without a screen. The last of `models` may have no id: it stands for all others. */
+  /**
+   * The ids of these models or, with `byScreen`, the numbers for machines with and without a screen. The last of `models` may have
+   * no id: it stands for all others.
+   */
   ids?: readonly number[]
   /** The model id or kind of screen at each position of the filter's model column. '' is for all. */
   choices?: readonly (number | '')[]

@@ -151,7 +151,8 @@ const inStages: CoffeeParameters = {
 }
 
 /**
- * The initial settings of a coffee drink and, as `volume`, of a lane. Empty for other families. Family and model must be numbers.
+ * The initial settings of a coffee drink and, as `volume`, of a lane. Empty for other families. A family or model that isn't a
+ * number counts as unknown.
  */
 export function getChannelDefaultValue(
   family: unknown,

@@ -46,7 +46,7 @@ function contentOf(family: unknown, model: unknown, lane: number): Content {
   return holds ?? layout.rest ?? 'material'
 }
 
-/** The states that a lane can be given. Family and model must be numbers. */
+/** The states that a lane can be given. A family or model that isn't a number counts as unknown. */
 export const getChannelStateList = (
   family: unknown,
   model: unknown,

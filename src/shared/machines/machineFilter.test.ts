@@ -284,8 +284,9 @@ describe("the names of a machine's place, group, contact and clerks", () => {
 
 describe('a filter choice', () => {
   const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
-  /** A fresh-food cabinet. Model 6 is a single one, 7 a double one, any other a common one. */
+  /** A fresh-food cabinet. `machine_has_dev` 6 is a single one, 7 a double one, any other a common one. */
   const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
+  // `model` is the position in the filter's list of models.
   const [common, single, noScreen, tenthCoffee] = [
     { family: 2, model: 3 },
     { family: 2, model: 1 },
@@ -303,7 +304,7 @@ describe('a filter choice', () => {
     ['finds a single fresh-food cabinet', single, fresh(6), true],
     ['finds a machine without a screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
     ['leaves out a machine with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],
-    ['finds the tenth coffee machine', tenthCoffee, { machine_has_type: 8, machine_has_dev: 221 }, true],
+    ['finds a coffee machine of the tenth model', tenthCoffee, { machine_has_type: 8, machine_has_dev: 221 }, true],
     ['leaves out a coffee machine without a model', tenthCoffee, { machine_has_type: 8, machine_has_dev: 0 }, false],
   ])('%s', (_, choice, machine, fits) =>
     expect(machineMatches(choice, '')({ ...hall, ...plain, ...machine })).toBe(fits),

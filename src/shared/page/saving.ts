@@ -71,7 +71,7 @@ export type May = Grant | readonly Grant[] | (() => boolean)
 export interface Saver {
   /** The form whose values are sent. */
   form?: SavedForm | undefined
-  /** Identifies what is changed, if several addresses lead to it. */
+  /** Identifies what is changed, if several page addresses lead to it. */
   about?: readonly (string | number)[] | undefined
   /** Names the changed record, such as a member or an order, in questions and messages. By default the machine or the page. */
   called?: (() => string | undefined) | undefined

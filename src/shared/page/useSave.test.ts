@@ -464,7 +464,7 @@ describe('without a reply the change may have been made', () => {
       ['7', '', 'own.request.stored'],
       ['7', 'typed since', 'own.request.notStored'],
       ['5', '', 'own.request.notStored'],
-    ] as const)('in the same form: price on the server %s, unsaved name "%s": %s', async (price, name, says) => {
+    ] as const)('for all input in the same form: price on the server %s, name "%s": %s', async (price, name, says) => {
       const { form, see } = await loseReply()
       form.values.name = name
       form.take({ price })

@@ -62,7 +62,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
-  /** Records that may exist after a lost reply: their ids from `creates`, or '' for a single one. */
+  /** The ids or titles in `creates` for which a record may exist after a lost reply. '' stands for a single record. */
   const inDoubt = new Set<string>()
   function madeBy({ creates }: Preflight): string[] {
     if (typeof creates === 'object') return creates.map(String)

@@ -46,7 +46,7 @@ async function ask(app: App, given?: Given) {
 }
 
 describe('sends a payout once, to the account on the screen', () => {
-  it('from weighing cabinets to the messaging platform', async () => {
+  it('from weighing cabinets to an account on the messaging platform', async () => {
     const app = await openWallet()
     await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '100,5' })
     await app.tap(begin)
@@ -137,7 +137,7 @@ describe('the payout form during a registration', () => {
     await app.at(end)
     await app.see(begin)
     const buttons = [...document.querySelectorAll('.page:not(.under) .btn')]
-    expect(buttons.at(-1)!.textContent, 'no other button seems to send it').toBe(t(begin))
+    expect(buttons.at(-1)!.textContent, "the last button is the payout form's own").toBe(t(begin))
     await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com', amount: '1' })
     expect(app.shows('1.00')).toBe(true)
   })

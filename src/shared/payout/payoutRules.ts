@@ -8,7 +8,7 @@ export const payoutKinds = [
 ] as const
 export type PayoutStyle = (typeof payoutKinds)[number]['style']
 
-/** The fee of a payout, from a rate per mille. It is at least 0.01. */
+/** The fee's rate in percent, and the amount left after the fee. `rate` is per mille. The fee is at least 0.01. */
 export function payoutFee(amount: number, rate: Amount): { percent: number; received: number } {
   const fee = Math.max(0.01, Number(money2(times(times(amount, rate), 0.001))))
   return { percent: times(rate, 0.1), received: minus(amount, fee) }

@@ -32,8 +32,8 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     set,
     passes,
     /**
-     * The selected period or, if that is too long, the last one that was loaded. Reloads the whole page if the dates have changed at
-     * midnight.
+     * The selected period or, if that is too long, the last one that was loaded. Reloads the whole page if the dates have changed
+     * at midnight.
      */
     periodForRequest() {
       const before = period.value

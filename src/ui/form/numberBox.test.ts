@@ -7,7 +7,7 @@ import NumberBox from './NumberBox.vue'
 const less = 'own.numberBox.less'
 const more = 'own.numberBox.more'
 
-describe('minus and plus take a full step, or none if that would pass `min` or `max`', () => {
+describe('minus and plus take a full step, or none if minus would go below `min` or plus above `max`', () => {
   it.each([
     { value: 25.4, step: 0.1, max: 25.5, tap: more, gives: '25.5' },
     { value: 25.5, step: 0.1, max: 25.5, tap: less, gives: '25.4' },

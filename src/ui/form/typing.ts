@@ -91,7 +91,7 @@ function placeCursor(field: Field, tap: MouseEvent) {
 let entered: Field | undefined
 addEventListener('keydown', event => {
   offered = undefined // from now on the user edits the text
-  // Safari reports an "Enter" that ends composing with the code 229.
+  // In Safari, the "Enter" that ends composing has the code 229.
   const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229
   entered = isEnter ? fieldOf(event, event.defaultPrevented ? 'textarea' : 'input:read-write') : undefined
   const field = isEnter && fieldOf(event, 'form [enterkeyhint=next]')

@@ -237,7 +237,7 @@ describe('a tap', () => {
     expect(tapped).toEqual(['A', 'A', 'Last'])
   })
 
-  it('counts after a reload, even if the browser gives it to the row above the finger', async () => {
+  it('counts after a reload on the row that the browser reports, even if the finger is just below that row', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
     page.items = rowsOf(['A', 'B'], 7)
     await part.see('A: 7')

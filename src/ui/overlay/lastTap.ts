@@ -1,7 +1,7 @@
 // Drops ghost taps, meant for what was there before. When something appears (opens or is uncovered), taps on it are ignored
 //   - where the last tap was: for 0.4 s, or for 1 s on an unprompted message;
 //   - everywhere: for 0.3 s, if it has appeared unprompted.
-// A second tap on "Back" is ignored only within 0.4 s of the first, even if a busy phone has only just uncovered the page.
+// Exception: for a second tap on "Back", the 0.4 s begin with the first tap, since a busy phone may uncover the page late.
 import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 

@@ -93,7 +93,7 @@ describe('a payment', () => {
     const { app } = visit
     await app.see(says)
     await app.settled()
-    expect(app.requests(reading)).toHaveLength(1) // no reload yet: the server learns of the payment a little later
+    expect(app.requests(reading)).toHaveLength(1) // no reload yet: the server learns of the payment with a delay
     await app.tap(button)
     await app.see('North')
     expect(app.marked()).toEqual([])

@@ -92,7 +92,7 @@ export function useRenewal() {
       // Without a reply, nothing was paid: the user reads only why the reply was lost.
       unknown: whyLost,
       moves: false,
-      // The server learns of a payment a little later, so the machines reload when the message closes.
+      // The server learns of a payment with a delay, so the machines reload only when the message closes.
       async tell() {
         const title = t('menu.serviceRenewal')
         if (outcome === 'unknown')

@@ -14,7 +14,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
-/** Replaces a reply with state 0, which may be a refusal: it doesn't mean that nobody has the role. */
+/** Used instead of a reply whose `state` is 0: that may be a refusal, so it doesn't mean that nobody has the role. */
 const failure = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
 export function useRoleAccounts(role: Id, title: string | undefined) {

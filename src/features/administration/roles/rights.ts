@@ -37,7 +37,7 @@ export function withoutOrphans(tree: readonly Right[], rights: readonly number[]
 
 /**
  * Toggles a right with everything below it. Granting it also grants its page and group. A group is removed with its last page, but
- * a page stays without operations.
+ * a page stays granted when its last operation is removed.
  */
 export function toggleRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)

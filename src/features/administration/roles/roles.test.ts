@@ -148,7 +148,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
   })
 
-  it('asks before it removes a right that the user lacks, even if somebody else has granted it meanwhile', async () => {
+  it('asks before it removes a right that the user lacks, even if somebody else has only just added it to the role', async () => {
     const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
     app.world.roles = [{ ...cook, rule_id: '1,43' }]
     await app.tap('common.confirm')

@@ -51,7 +51,7 @@ export function useAds() {
   })
   const search = computed(() => ({
     ...list.search.value,
-    /** A search covers all ads, so it resets the tabs. */
+    /** A search covers all ads, so it resets the tabs. Setting `tab` also applies the search text. */
     onSearch(text: string) {
       if (text) list.tab.value = 0
       else list.search.value.onSearch()

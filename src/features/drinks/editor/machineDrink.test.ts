@@ -153,8 +153,8 @@ it('copies a preset again after the user has changed an amount', async () => {
 })
 
 it('applies an amount only once it is typed completely', async () => {
-  // Normal ice takes 20 ml off the pearls, but at most what the recipe has. Applying "1" (10 ml) before "10" would permanently
-  // lower the 20 ml to 10 ml.
+  // Normal ice takes 20 ml off the pearls, but never more than the recipe has. The field counts portions of 10 ml: applying the "1"
+  // of a half-typed "10" would lower the 20 ml to 10 ml for good.
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')

@@ -131,7 +131,7 @@ describe('one drink', () => {
     await app.see('tips.operateError')
     expect(titles(app)).toHaveLength(3)
   })
-  it('opens in the editor of its machine', async () => {
+  it("opens in the drink editor for its machine's family", async () => {
     const app = await openDrinks({ model: coffeeVI })
     await app.tap('Pearl tea')
     await app.tap('pages.machine.editCollocation')
@@ -378,7 +378,7 @@ describe('the latte art of a coffee machine', () => {
     return app
   }
 
-  it('is saved and loaded again, even if the address has another price', async () => {
+  it("is saved, and later shows the saved price, not the one in the page's address", async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     await app.fill('pages.machine.latteArtPrice', '2,5')
     await app.tap('印花图片2')

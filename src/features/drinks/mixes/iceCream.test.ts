@@ -11,7 +11,7 @@ const lane = (title: string, retail: unknown, discount: unknown = 0, member: unk
     channel_goods_cost_price: cost,
   }) as ChannelRecord
 
-// The expected prices: retail, discount, discount in percent, member, cost.
+// The expected prices: retail, discount, discount price in percent of retail, member, cost.
 it.each([
   ['a lane without a discount counts in full', [lane('A', 10, 8), lane('B', 5)], 'A+B', '15.00 13.00 86.67 13.00 0.00'],
   ['no discount at all', [lane('A', 10), lane('B', 5)], 'A+B', '15.00 0.00 0.00 0.00 0.00'],

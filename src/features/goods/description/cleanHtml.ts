@@ -9,7 +9,7 @@ const rules: Config = {
   FORBID_ATTR: ['id', 'name', 'popover', 'popovertarget', 'popovertargetaction', 'tabindex', 'background'],
 }
 
-/** Removes HTML that could run, take input or leave its frame, `RichText`. */
+/** Removes HTML that could run, take input or affect the page outside the frame that shows it (`RichText`). */
 export const cleanText = (html: string): string => DOMPurify.sanitize(html, rules)
 
 /** Whether a style may load something. A custom property (`--x`) may hide an address. */

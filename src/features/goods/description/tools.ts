@@ -55,7 +55,7 @@ export interface Tool {
   /** The level of a heading. */
   level?: number
   icon: Component
-  /** If the tool is on, this removes its format. The text colour stays, and can be chosen again. */
+  /** If the tool is on, this removes its format. The tool for the text colour lets the user pick another colour instead. */
   run: (editor: Squire, isOn: boolean, page: Surroundings) => unknown
   isOn?: (formats: Formats, page: Surroundings) => boolean
 }

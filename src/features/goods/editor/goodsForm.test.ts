@@ -43,7 +43,7 @@ it('sends unchanged fields back as they were', () =>
     master_alias_desc: '%3Cp%3E50%25%20off%3C%2Fp%3E',
   }))
 
-it('sends a new goods with defaults for fields that the form lacks', () =>
+it('sends a new goods, including the fields that the form lacks', () =>
   expect(
     sentGoods(newGoods, { ...formOf(newGoods), retail: '4.00', discount: '3.00', picture: '/1.png' }),
   ).toMatchObject({
@@ -60,7 +60,7 @@ it('sends a new goods with defaults for fields that the form lacks', () =>
 it('recalculates the discount rate once a price has changed', () =>
   expect(send({}, { discount: '10.00' }).goods_discount_rate).toBe(80))
 
-it.each([undefined, null, ''])('calculates a discount rate that is stored as %j', none => {
+it.each([undefined, null, ''])('calculates the discount rate if the stored one is %j', none => {
   const stored = { master_discount_rate: none as never, master_promotion_price: 10 }
   expect(send(stored).goods_discount_rate).toBe(80)
 })

@@ -14,7 +14,7 @@ export interface LaneBatchSelection {
   machineId: Id
   machineType: number
   machineDev: number
-  /** The displayed numbers, and the machine's internal ones. */
+  /** The lanes' displayed numbers, and their internal ones. */
   channelNum: readonly string[]
   hChannelNum: readonly string[]
   /** The goods' ids in the library; -1: none. */
@@ -38,7 +38,7 @@ export interface EditedLanes {
   /** The displayed numbers, joined by commas. Checks for one lane, such as `isVolumeChannel`, return false for "01,02". */
   number: string
   numbers: readonly string[]
-  /** The machine's internal numbers. */
+  /** The internal numbers. */
   names: readonly string[]
   ids: readonly Id[]
   /** The machine's own ids for the goods; 0: none. */
@@ -71,7 +71,7 @@ const detailFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/** Adds the lane's detail. If there is none, `goods_master_id` -1 tells a save to keep the goods. */
+/** Adds the lane's detail. Without one, the goods' id in the library is unknown: -1, with which a save keeps the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, detailFields), cold_price: detail.goods_cold_price }

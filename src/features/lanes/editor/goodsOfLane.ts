@@ -5,7 +5,7 @@ import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merg
 
 /** The goods of a lane, and their prices: texts if typed, numbers if loaded. '' and 0 mean no price. */
 export interface LaneGoods {
-  /** The id in the library; 0: none, -1: the lane keeps its goods. */
+  /** The id in the library; 0: none, -1: unknown, so a save keeps the lane's goods. */
   id: Id
   name: string
   category: string

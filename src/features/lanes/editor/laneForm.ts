@@ -23,7 +23,10 @@ export interface LaneForm {
 
   goods: LaneGoods
 
-  /** If `setsStock`, a save changes the stock from `keptStock` to `stock`. The same goes for the capacity. */
+  /**
+   * If `setsStock`, a save stores `stock`. If the user switches `setsStock` off, `stock` returns to `keptStock`. The same goes for
+   * the capacity.
+   */
   setsStock: boolean
   stock: number
   keptStock: number

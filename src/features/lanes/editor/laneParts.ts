@@ -44,7 +44,7 @@ function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
 export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 'isLocker' | 'goods'>): Part[] {
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)
-  const lane = Number(number) // NaN for several lanes, so no rule about a single lane applies
+  const lane = Number(number) // NaN for several lanes, so every comparison is false, except `!==`
   const isCompartment = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isUnstockedVirtual(lanes, lane) || lane > 19)

@@ -126,7 +126,7 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
 }
 
-/** The fields that only the older request stores. Some machine families have more: `keptByOlderToo`. */
+/** The editable fields that only the older request stores. Some machine families have more: `keptByOlderToo`. */
 const keptByOlder: readonly (keyof LaneForm)[] = ['isLocker']
 const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [weightType]: ['weighing'],

@@ -8,7 +8,7 @@ import { byKind, byIds, inParts, type Merge } from '@/shared/page/merges'
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
 export interface TemplateLane {
-  /** The machine's internal number and the displayed one, both such as "09". */
+  /** The lane's internal number and its displayed one, both such as "09". */
   name: string
   shown: string
   isCompartment: boolean

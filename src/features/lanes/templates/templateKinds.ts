@@ -20,7 +20,7 @@ export const kindOf = ({ temp_type_id }: ListedTemplate): TextKey | undefined =>
   templateKinds.find(({ family }) => sameId(family, temp_type_id))?.name
 
 export const isInEffect = ({ temp_status }: ListedTemplate): boolean => Number(temp_status) === 2
-/** Whether the template shows as stopped. An unknown status shows as in effect. */
+/** Whether the template is stopped. The list calls all others "In effect", even with an unknown status. */
 export const isStopped = ({ temp_status }: ListedTemplate): boolean => [1, 3].includes(Number(temp_status))
 
 /** Whether the lanes form a grid. Otherwise they are the trays of a weighing cabinet. */

@@ -175,7 +175,7 @@ it('selects new lanes for batch setting, and leaves the sauces selected when "se
   await app.tap('13')
   await app.tap('14')
   await app.tap('pages.machine.channelNum')
-  expect(await together()).toBe('03–08') // the sauces
+  expect(await together()).toBe('03–08') // the sauces; lanes 13 and 14 are displayed as 01 and 02
   await app.tap('13')
   await app.tap('13') // an added lane is selected
   expect(await together()).toBe('01, 03–08')

@@ -227,22 +227,28 @@ describe('the address', () => {
     })
   })
 
-  it("stays if the phone's position arrives after the sheet was closed", async () => {
-    let tell!: (here: Point) => void
-    const app = await open({}, { phone: { position: () => new Promise(resolve => (tell = resolve)) } })
-    await app.tap('pages.machine.location')
-    await app.tap('own.location.here')
-    await app.press('Escape')
-    await app.miss('own.location.here')
-    await app.tap('pages.machine.location')
-    await app.see('own.location.here')
-    tell({ lng: 121.5, lat: 31.2 })
-    await app.settled()
-    await app.tap('common.confirm')
-    await app.miss('own.location.here')
-    await app.tap('common.confirm')
-    expect(app.sent(edit)).toMatchObject({ machine_lng: '120.2' })
-  })
+  it.each(['120.2', '0'])(
+    "stays at longitude %s if the phone's position arrives after the sheet was closed",
+    async lng => {
+      const asked: ((here: Point) => void)[] = []
+      const app = await open(
+        { machine_lng: lng, machine_lat: lng },
+        { phone: { position: () => new Promise(resolve => asked.push(resolve)) } },
+      )
+      await app.tap('pages.machine.location')
+      await app.tap('own.location.here')
+      await app.press('Escape')
+      await app.miss('own.location.here')
+      await app.tap('pages.machine.location')
+      await app.see('own.location.here')
+      for (const tell of asked) tell({ lng: 121.5, lat: 31.2 }) // the map asks, too, if there is no point
+      await app.settled()
+      await app.tap('common.confirm')
+      await app.miss('own.location.here')
+      await app.tap('common.confirm')
+      expect(app.sent(edit)).toMatchObject({ machine_lng: lng })
+    },
+  )
 
   it('stays if the phone has no position, and if the user cancels', async () => {
     const app = await open({}, { phone: { position: async () => undefined } })

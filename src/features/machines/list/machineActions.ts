@@ -92,7 +92,7 @@ export function machineActions(machine: MachineRow): (RowAction | undefined | fa
 const batchFamilies = [iceCreamType, juiceType, milkTeaType]
 
 /**
- * The actions for several machines at once. The list doesn't offer them: saving the information of several machines would empty
+ * The actions for several machines at once. No page offers them, since saving the information of several machines would empty
  * their group, place and contact.
  */
 export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {

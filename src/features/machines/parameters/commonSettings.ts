@@ -159,7 +159,7 @@ export function moneyFields(common: CommonSettings) {
   }
 }
 
-/** The fields of `moneyFields`, unchanged since loading. Keeps codes that the app doesn't know. */
+/** The fields of `moneyFields`, with the loaded values. Keeps codes that the app doesn't know. */
 export const moneyFieldsAsRead = (set: MachineParameterSet) => ({
   paymentSetup: set.pay_type,
   pulseMoney: set.pay_set,

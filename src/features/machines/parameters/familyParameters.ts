@@ -160,7 +160,7 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
 
-/** The fields of `familyFields`, unchanged since loading. */
+/** The fields of `familyFields`, with the loaded values. */
 export const familyFieldsAsRead = (set: MachineParameterSet) => ({
   disinfect: set.can_disinfect ?? without.disinfect,
   disindectTime: set.disinfect_time ?? without.disindectTime,

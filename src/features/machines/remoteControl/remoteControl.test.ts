@@ -17,7 +17,7 @@ describe('offers the commands', () => {
   })
 })
 
-it('names a sent command in the toast, even if the server refuses', async () => {
+it('reports a command as sent even after a refusal, since the server forwards the command anyway', async () => {
   const app = await open(1, { replies: { [path]: () => ({ state: 0 }) } })
   await app.tap('machine.restartSystem')
   await app.see('是否要重启系统')

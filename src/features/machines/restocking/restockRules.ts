@@ -43,7 +43,7 @@ export const restocksByState = (family: number): boolean => family === iceCreamT
 
 const isCupOrLid = (family: number, lane: number) => family === juiceType && (lane === 2 || lane === 3)
 
-/** Whether a lane's capacity and stock are shown. */
+/** Whether the page for restocking a single lane shows the lane's capacity and stock. */
 export const hasStock = (family: number, lane: number): boolean => !restocksByState(family) && !isCupOrLid(family, lane)
 
 /** The error that prevents restocking. `stock`: the user's value; `before`: the stored one. */

@@ -97,7 +97,7 @@ export function useMachineSelect() {
     filter,
     confirm,
     maySave,
-    /** The assignment that the rows show. */
+    /** Which of a machine's current assignments its row shows, if any, such as the group. */
     names: assignment?.field,
     updates: goods_id !== undefined,
   }

@@ -53,7 +53,7 @@ export function readOffer(stored: Stored): Offer {
   const discount = Number(stored.active_type) as Discount
   if (!(threshold in offered)) return { threshold: notOffered, least: '', discount: notOffered, value: '' }
   const least = hasLeast(threshold) ? amount(stored.active_door) : ''
-  // An empty value can't be saved, so the user has to choose.
+  // The form can't be saved with an empty `value`, so the user has to choose a discount.
   if (!offered[threshold].includes(discount)) return { threshold, least, discount: notOffered, value: '' }
   return { threshold, least, discount, value: amount(stored.active_discount) }
 }

@@ -39,7 +39,7 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
-/** An empty amount isn't 0, and a limit without a number isn't "no limit": the page shows them differently. */
+/** Distinguishes an empty amount from 0, and a limit to any number of times from no limit: the page shows them differently. */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [effectiveLimit(times)]),

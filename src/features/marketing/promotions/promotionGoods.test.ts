@@ -61,7 +61,7 @@ describe('selected goods that the list lacks', () => {
   const none = { state: 0 }
   it.each<[string, object, Setup & { ids?: number[] }, string[]]>([
     ['are dropped if they are no longer sold', candy(1401), {}, ['2']],
-    ['stay if the drinks are refused', none, {}, ['2', '888']],
+    ['stay if the server refuses to list the drinks', none, {}, ['2', '888']],
     ['stay if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
     ["stay if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
   ])('%s', async (_, reply, setup, kept) => {

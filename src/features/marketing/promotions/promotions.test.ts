@@ -154,7 +154,7 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
     ['Saturday and Sunday besides "every day"', { active_cycle: '7,6,0' }],
     ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
-    ['limited participation without a number', { active_style: 2 }],
+    ['participation limited to any number of times', { active_style: 2 }],
     ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
     ['a limit in total', { active_style: 2, active_limit: 3 }],
     ['communities', { active_range: 2, active_machine_id: '1,2' }],
@@ -269,7 +269,7 @@ it('takes the goods that a colleague has chosen if the user has only confirmed t
   expect(sent(app, 1)[0]).toMatchObject({ active_goods_id: '2,1' })
 })
 
-it("doesn't mix the choices of two people who both replace communities by machines", async () => {
+it("doesn't mix the choices of two people who both switch from communities to machines", async () => {
   const machines = [aMachine({ machine_id: 43, machine_title: 'Hall' })]
   const app = await edit({ active_range: 2, active_machine_id: '1,2', active_goods_id: '3' }, { machines })
   await app.tap('pages.complaint.machine')

@@ -33,7 +33,7 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   madeBy: machine_title,
 })
 
-/** The cotton candies (`drinks`) of a promotion's machines. No list of goods contains them, so each machine's load separately. */
+/** Loads the cotton candies (`drinks`) of a promotion's machines, with one request per machine: no list of goods contains them. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
   /** The machines whose drinks haven't loaded. Undefined until the operator's machines have loaded. */

@@ -31,7 +31,7 @@ export function usePromotion() {
 
   const inTenths = computed(() => locale.value === 'zh')
 
-  /** Replaces communities by machines. Removes the chosen goods, which the machines may not have. */
+  /** Switches from communities to machines. The user then has to choose the machines, and goods that they sell. */
   function chooseMachines() {
     if (form.targets.range !== ranges.machines) form.targets = { range: ranges.machines, ids: [], goods: [] }
   }

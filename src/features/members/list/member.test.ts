@@ -97,13 +97,14 @@ describe('the page of a member', () => {
     await app.at('managementItem_7/userDetail/vipDetail')
   })
 
-  it('hides the old balance if a reload fails', async () => {
+  it('offers a retry instead of the old balance if a reload fails', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.pageTitles.purchases')
     await app.at('managementItem_7/userDetail/consumeRecord')
     const late = app.hold('/nomall/coupon/user_detail')
     await app.back()
     late.lose()
+    await app.miss('12.50')
     await app.tap('own.list.retry')
     await app.see('12.50')
   })

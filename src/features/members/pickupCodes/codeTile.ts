@@ -1,7 +1,7 @@
 import type { Id } from '@/api/records'
 import type { TileContent } from '@/shared/lanes/laneTile'
 
-/** A lane or a drink that can be selected for a code. */
+/** A lane or a drink on the page that creates a pick-up code. */
 export interface CodeTile {
   /** The lane's internal number, or the drink's id. */
   id: Id

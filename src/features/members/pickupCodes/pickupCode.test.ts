@@ -74,6 +74,6 @@ it('shows after a lost reply that the code was voided', async () => {
   await app.tap('common.confirm')
   await app.see('pages.market.obsolete')
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(app.canTap)).toEqual([false, false])
-  // All four lists are searched at once. The code is on the first page of one, so no second pages load.
+  // The lists of all four states load in parallel. One has the code on its first page, so no second pages load.
   expect(app.requests('/nomall/cardc/lists').filter(({ fields }) => fields.page !== '1')).toEqual([])
 })

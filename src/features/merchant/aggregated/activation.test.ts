@@ -25,12 +25,12 @@ it('sends nothing without the regions, and reloads them', async () => {
   })
 })
 
-// The payment methods: 1 for orders, 2 for renewals, 3 for the mini-program.
+// The purposes: 1 for orders, 2 for service renewals, 3 for orders in the mini-program.
 it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],
   ['renewPay', '2'],
-])('opened as %s, enables the payment method %s', async (page, style) => {
+])('opened as %s, enables the payment aggregator for purpose %s', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
   await app.see('上海市浦东新区')
@@ -45,7 +45,7 @@ it.each([
 
 it.each<[string, Setup['replies'], string]>([
   [
-    'reports success if the payment method is already active',
+    'reports success if the payment aggregator is already enabled',
     { [send]: () => refuse('重复操作') },
     'pages.personal.openSuccess',
   ],

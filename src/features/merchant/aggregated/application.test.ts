@@ -442,7 +442,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    // The stand-in never ends its reviews of a merchant with this name. That must not block the next attempt.
+    // The stand-in never ends its reviews of a merchant with this name. The form may still repeat what it has sent.
     await app.fill('pages.personal.merchantShortName', 'Review')
     await app.tap('common.nextStep')
     await fillSettlement(app)
@@ -483,7 +483,7 @@ it('reports the outcome to a user who has left, and keeps his current page open'
   await app.at('pages/index/index')
 })
 
-it('lets a sub-account send nothing', async () => {
+it("doesn't let a sub-account send anything", async () => {
   const readable = () => ({ state: 1, data: { list: {} } })
   const app = await openApp(page, { ...withRights(1), replies: { '/adapay/merchant/getLicence': readable } })
   await app.see('pages.personal.merchantType')

@@ -5,7 +5,7 @@ import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
 import type { FieldGroups } from '@/shared/page/useForm'
 
-/** These numbers, and those in the lists below, are the payment aggregator's. */
+/** This number and those in the lists below are the payment aggregator's. */
 export const enterprise = 1
 export const merchantTypes = [
   { value: enterprise, title: 'pages.personal.enterprise' },
@@ -94,7 +94,7 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
-/** Fields that are merged together (see `useForm`). */
+/** Fields that are merged together if the first one has changed (see `useForm`). */
 export const applicationGroups: FieldGroups<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [

@@ -8,13 +8,13 @@ import { useRegistration } from '@/shared/merchant/useRegistration'
 import { merchantKinds, settledIn } from './registration'
 import { acceptRepeated, passed, refusal } from './repeated'
 
-/** The aggregator's numbers for payment methods. */
+/** Purposes for which the payment aggregator can be enabled, by the server's numbers. */
 const orders = 1
 const renewals = 2
 
 const firstOf = ([place]: readonly Region[] = []): string[] => (place ? [place.text, ...firstOf(place.children)] : [])
 
-/** Enables another payment method at the payment aggregator. The address says which. */
+/** Enables the payment aggregator for the purpose that the page's address names. */
 export function useActivation() {
   const style = usePagePath().includes('/renewPay') ? renewals : (usePageQuery().text('style') ?? orders)
   const form = reactive({ kind: 0, region: [] as readonly string[] })

@@ -61,7 +61,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // If the server no longer returns the stored record, saving could overwrite changes from another phone.
+      // The server may return nothing although the record still exists. Saving could then overwrite changes from another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },

@@ -118,7 +118,7 @@ it('tells where to find the outcome after a lost reply', async () => {
   await app.see('操作可能已生效，请在“我的钱包”中确认')
 })
 
-it('lets a clerk submit nothing', async () => {
+it("doesn't let a clerk submit credentials", async () => {
   const app = await openApp(macao, { as: 'clerk' })
   await app.see(shop)
   expect(app.canTap(submit)).toBe(false)

@@ -6,7 +6,7 @@ import { useRegistration } from '@/shared/merchant/useRegistration'
 import { checksOf } from '@/shared/page/formFault'
 import { providers, type ProviderCode } from './providers'
 
-/** Submits the credentials that the operator has at a payment provider. Stored ones are never loaded. */
+/** Submits the credentials that the operator has at a payment provider. Never loads those that the platform already has. */
 export function useCredentials(pay_type: ProviderCode) {
   const { credentials, stored } = providers[pay_type]
   const keys = credentials.map(({ key }) => key)

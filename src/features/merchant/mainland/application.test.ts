@@ -111,7 +111,7 @@ const licence = {
 const company = { add_settlement: 2, add_bankcard_name: 'Daily Fresh Store' }
 it.each<[who: string, more: Record<string, string | number>]>([
   ['an individual', {}],
-  ['an individual whose identity card has a last day', { add_idcard_validity: '20200101,20400101' }],
+  ['an individual whose identity card expires', { add_idcard_validity: '20200101,20400101' }],
   ['an enterprise', { add_merchant_type: 2, ...licence, ...company }],
   [
     'a public institution without a licence number',
@@ -466,7 +466,7 @@ describe('a draft', () => {
     expect(other.value('pages.personal.idCardName')).toBe('李雷')
   })
 
-  it('is kept after it was sent if a new picture is still being uploaded', async () => {
+  it('is kept if the user changes a picture after saving, and leaves during the upload', async () => {
     const app = await open()
     await app.tap('common.nextStep')
     await app.at(second)
@@ -514,7 +514,7 @@ it.each([first, second, review] as const)('explains on %s that the record is hid
   await app.see('This is for the operator’s own account only')
 })
 
-it.each([first, second, review] as const)('lets a sub-account send nothing from %s', async page => {
+it.each([first, second, review] as const)("doesn't let a sub-account send anything from %s", async page => {
   const readable = ({ world }: Context) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
   const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')

@@ -63,7 +63,10 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** Fields that are merged together (see `useForm`): those of each paper, then those that depend on the bank or on a region. */
+/**
+ * Fields that are merged together if the first one has changed (see `useForm`): those of each paper, then those that depend on the
+ * bank or on a region.
+ */
 export const applicationGroups: FieldGroups<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],

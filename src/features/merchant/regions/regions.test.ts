@@ -4,7 +4,7 @@ import { openApp } from '@kit'
 const page = 'profile/areaSelect/areaSelect'
 const balance = '/nomall/withdraw/getBalance'
 
-it('opens the help and the form of each region, and reloads the balance on return', async () => {
+it('opens the help, and the form of each region, and reloads the balance on return', async () => {
   const openLink = vi.fn(() => Promise.resolve(true))
   const app = await openApp(page, { as: 'newcomer', phone: { openLink } })
   await app.tap('pages.personal.registerProcess')

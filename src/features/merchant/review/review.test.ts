@@ -34,7 +34,7 @@ describe('credentials', () => {
   })
 })
 
-describe('submitting', () => {
+describe('the page that submits a registration', () => {
   it('shows the reason of a refusal, unless it says "accepted, in review"', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
@@ -46,7 +46,7 @@ describe('submitting', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('sends nothing if the record fails to reload, and can be repeated', async () => {
+  it('sends nothing if the record fails to reload, and lets the user retry', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
     app.hold('/nomall/agent/agent_info').reply(refuse('busy'))
@@ -69,7 +69,7 @@ describe('submitting', () => {
     const app = await openApp(page, { singles })
     await app.see('Alex Wang')
   })
-  it('can be cancelled, to return to the first step', async () => {
+  it('returns to the first step on "Change"', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')
     await app.tap('common.nextStep')
     await app.fill('pages.login.code', '123456')

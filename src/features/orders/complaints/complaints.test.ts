@@ -15,7 +15,7 @@ it('shows the state of complaints, and has a tab for unanswered ones', async () 
   await app.miss('pages.message.processed')
 })
 
-it('shows a dash for an unknown kind and state', async () => {
+it('shows a dash for an unknown kind, and nothing for an unknown state', async () => {
   const row = { id: 1, member_id: 2, member_name: 'Li', mobile: '', content: 'No cup', detail: '', create_date: '' }
   const replies = { [listPath]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
   const app = await openApp(list, { replies })

@@ -15,7 +15,7 @@ import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker 
 const batches = { 1: 'goods', 2: 'volume' } as const
 
 const waterFields = ['water_size', 'water1_size', 'water2_size', 'water3_size'] as const
-/** The saved fields. Several lanes keep their own amounts of water. */
+/** The fields to save. If several lanes are edited at once, each keeps its own amounts of water. */
 const savedFields = (isBatch: boolean) => [
   ...['channel_name', 'goods_cover', 'goods_title', 'size'],
   ...(isBatch ? [] : waterFields),

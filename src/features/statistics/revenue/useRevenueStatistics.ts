@@ -66,7 +66,7 @@ export function useRevenueStatistics() {
     tab,
     choose(chosen: number) {
       tab.value = chosen
-      reload() // the totals, too: the day may have changed
+      reload() // the totals, too: the user may have picked a range that isn't loaded yet
     },
     download: () => statistics.download(asked => exportRevenueReport(asked), t('own.nothingToExport')),
   }

@@ -22,8 +22,8 @@ import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
 /**
- * Places, then communities. `config`: the `type` of their shares. `report`: the `reportType` for the download page. `all`: the id of
- * the choice "All".
+ * Places, then communities. `config`: the `type` of their shares. `report`: the `reportType` for the download page. `all`: the id
+ * of the choice "All".
  */
 const kinds = [
   { config: 2, report: 4, all: 0 },
@@ -91,7 +91,7 @@ export function useShareStatistics() {
 
   const tab = ref(0)
   const top = ref(0)
-  /** The shares load first, since not every account may see their sum. */
+  /** The shares load first: without them, the page would request the sum of all shares, which not every account may see. */
   async function read() {
     const config = configs[kind.value]
     if (!config.isRead.value && !(await config.read())) return

@@ -88,7 +88,7 @@ export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  // Looks at `time`, since the `amount` of a lane without a volume is 0.
+  // Looks at the `time` in `formula`: a lane without a volume may have the `amount` 0 although the drink uses it.
   const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,

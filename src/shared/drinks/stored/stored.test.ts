@@ -342,7 +342,7 @@ it.each([undefined, null, ''])('sends 0 for a discount rate that is stored as %j
   expect(writeMachineDrink(opened).rate).toBe(0)
 })
 
-it('keeps the picture on the foam if the making was never saved', () => {
+it('keeps the picture on the foam if the stored drink has no `make`', () => {
   const drink = drinkOf('machine', 'coffeeV', everyLane)
   fill(drink)
   const { info, ...fields } = stored.machine(drink)
@@ -382,7 +382,7 @@ describe('the reduction rates of a coffee in a plan', () => {
     const opened = open(over)
     setRate(opened, opened.temperature, 0, 50)
     expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
-    expect(settings.temp_opt).not.toHaveProperty('use_pre') // without rates, none are saved
+    expect(settings.temp_opt).not.toHaveProperty('use_pre') // not stored until the user has set a rate
   })
   it('are saved for a coffee that had none', () => {
     const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]

@@ -231,7 +231,7 @@ it('renews a machine once for each paid order', async () => {
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('lists the machines that sell certain goods, by their initial lanes until their lanes have been stored', async () => {
+it("lists the machines that sell certain goods, even if their lanes haven't been stored yet", async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)

@@ -6,7 +6,7 @@ import type { Amount, Id, Joined } from './records'
 
 /** The operator's profile. */
 export interface AgentProfile {
-  /** 0: the operator has entered no data for a regional payment channel. */
+  /** 0: the operator has entered no data for a regional payment channel, or the data isn't in force yet. */
   agent_entry_status: number
   /** 0: not registered with the payment aggregator. */
   agent_adapay_status: number

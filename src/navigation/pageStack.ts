@@ -262,7 +262,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // dialogs and the like: sheets, drawers and popups have hidden themselves, and return after sign-in
+      closeOverlays() // not sheets, drawers and popups: those have hidden themselves, and return after sign-in
     },
     uncover() {
       close(entries.length - 1)

@@ -22,7 +22,7 @@ const shares: [title: string, type: Share['type'], of: number][] = [
 
 /**
  * Payouts. `status`: 1 running, 2 done, 3 failed. `style`: 1 from weighing cabinets, 2 from children's cars. `type`: 1 to the
- * messaging platform, 2 to Alipay. `openid`: the account there.
+ * messaging platform, 2 to Alipay. `openid`: the receiving account.
  */
 export const withdrawals = table('id', {
   id: 0,

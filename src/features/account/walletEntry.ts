@@ -9,7 +9,7 @@ import type { PageQuery } from '@/navigation/query'
 export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
-  /** His data for a regional channel: above 0 entered, 0 none, -1 unknown. */
+  /** His data for a regional channel: above 0 in force, 0 none or not yet, -1 unknown. */
   entry: number
   /** Above 0 if he is registered with the payment aggregator. */
   aggregated: number

@@ -69,7 +69,7 @@ interface Rules {
   alwaysTemperatures?: true
   /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
-  /** A customer can take at most as many add-ons as there are kinds. On other models, the limit is the sum of their amounts. */
+  /** Customers can take at most as many add-ons as there are kinds. On other models, the limit is the sum of the add-on amounts. */
   addOnsByKind?: true
   /** The last step of the making is the coffee stand, which has no lane. */
   coffeeStand?: true

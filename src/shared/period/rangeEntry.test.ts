@@ -8,7 +8,7 @@ const june = { first: '2026-06-14', last: '2026-06-15' }
 
 it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string, changed: Range]>([
   [
-    'moves the last day to a later first day',
+    'moves the last day if the first one passes it',
     june,
     'date',
     '2026-06-14',
@@ -16,7 +16,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-16', last: '2026-06-16' },
   ],
   [
-    'moves the first day to an earlier last day',
+    'moves the first day if the last one passes it',
     june,
     'date',
     '2026-06-15',

@@ -6,8 +6,8 @@ import RangeFilter from './RangeFilter.vue'
 const days = { from: '2020-01-14', to: '2020-01-15' } // today is 2020-01-20
 
 it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to: string]>([
-  ['moves the last day to a later first day', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
-  ['moves the first day to an earlier last day', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
+  ['moves the last day if the first one passes it', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
+  ['moves the first day if the last one passes it', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
   ['leaves the last day if the first one stays before it', 'date', days, days.from, '13', '2020-01-13', days.to],
   ['a first day alone means until today', 'date', {}, 'components.select.startTime', '18', '2020-01-18', '2020-01-20'],
   ['a future first day means that day', 'date', {}, 'components.select.startTime', '22', '2020-01-22', '2020-01-22'],

@@ -43,7 +43,7 @@ describe('the saved settings', () => {
     ['incomplete', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
     ['missing', null, stored()],
     ['an empty list', [], stored()],
-  ])('are complete if the stored ones are %s', (_, given, saved) => {
+  ])('are complete if the loaded ones are %s', (_, given, saved) => {
     expect(storedText(withStored(noNotifications, given))).toBe(JSON.stringify(saved))
   })
 })

@@ -228,7 +228,7 @@ describe('the address', () => {
   })
 
   it.each(['120.2', '0'])(
-    "stays at longitude %s if the phone's position arrives after the sheet was closed",
+    "stays at longitude %s if the phone's position arrives after the sheet was closed and reopened",
     async lng => {
       const asked: ((here: Point) => void)[] = []
       const app = await open(
@@ -241,7 +241,7 @@ describe('the address', () => {
       await app.miss('own.location.here')
       await app.tap('pages.machine.location')
       await app.see('own.location.here')
-      for (const tell of asked) tell({ lng: 121.5, lat: 31.2 }) // the map asks, too, if there is no point
+      for (const tell of asked) tell({ lng: 121.5, lat: 31.2 }) // if the machine has no position, the map asks for the phone's, too
       await app.settled()
       await app.tap('common.confirm')
       await app.miss('own.location.here')

@@ -97,7 +97,7 @@ export function useMachineSelect() {
     filter,
     confirm,
     maySave,
-    /** Which of a machine's current assignments its row shows, if any, such as the group. */
+    /** The target's kind. If it is a place, a group or a contact, each row shows the machine's current one. */
     names: assignment?.field,
     updates: goods_id !== undefined,
   }

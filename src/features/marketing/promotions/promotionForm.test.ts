@@ -67,7 +67,7 @@ describe('the errors of a promotion', () => {
 
 it.each([
   ['unlimited', false, true, [1, 0, 0]],
-  ['limited, but to any number of times', true, false, [2, 0, 0]],
+  ['limited, but with an unlimited number of times', true, false, [2, 0, 0]],
   ['limited per day', true, true, [2, 3, 1]],
 ])('stores participation that is %s', (_, isLimited, isCounted, sent) => {
   const { active_style, active_limit, active_day } = storedPromotion({
@@ -79,7 +79,7 @@ it.each([
 
 it.each<[string, known: Partial<PromotionForm>, mine: Partial<PromotionForm>]>([
   [
-    'a limit to any number of times',
+    'limited participation with an unlimited number of times',
     {},
     { joining: { isLimited: true, times: { isCounted: false, count: '', isDaily: false } } },
   ],

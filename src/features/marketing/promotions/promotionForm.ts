@@ -39,7 +39,10 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
-/** Distinguishes an empty amount from 0, and a limit to any number of times from no limit: the page shows them differently. */
+/**
+ * Distinguishes an empty amount from 0, since the page shows them differently. The same goes for the two ways to set no limit:
+ * `isLimited` is off, or only `isCounted`.
+ */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [effectiveLimit(times)]),

@@ -154,7 +154,7 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
     ['Saturday and Sunday besides "every day"', { active_cycle: '7,6,0' }],
     ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
-    ['participation limited to any number of times', { active_style: 2 }],
+    ['limited participation with an unlimited number of times', { active_style: 2 }],
     ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
     ['a limit in total', { active_style: 2, active_limit: 3 }],
     ['communities', { active_range: 2, active_machine_id: '1,2' }],

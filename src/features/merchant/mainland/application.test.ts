@@ -111,7 +111,7 @@ const licence = {
 const company = { add_settlement: 2, add_bankcard_name: 'Daily Fresh Store' }
 it.each<[who: string, more: Record<string, string | number>]>([
   ['an individual', {}],
-  ['an individual whose identity card expires', { add_idcard_validity: '20200101,20400101' }],
+  ['an individual whose identity card is valid until 2040', { add_idcard_validity: '20200101,20400101' }],
   ['an enterprise', { add_merchant_type: 2, ...licence, ...company }],
   [
     'a public institution without a licence number',

@@ -382,7 +382,7 @@ describe('the reduction rates of a coffee in a plan', () => {
     const opened = open(over)
     setRate(opened, opened.temperature, 0, 50)
     expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
-    expect(settings.temp_opt).not.toHaveProperty('use_pre') // not stored until the user has set a rate
+    expect(settings.temp_opt).not.toHaveProperty('use_pre') // saved before the user set any rates
   })
   it('are saved for a coffee that had none', () => {
     const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]

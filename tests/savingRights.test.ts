@@ -5,7 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Either of them suffices to change lanes and drinks, so the user without permission lacks both. */
+/** Either of these permissions is enough to change lanes and drinks. */
 const laneRights = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([
@@ -106,7 +106,7 @@ it.each<[page: PagePath, button: string]>([
   ['/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', 'pages.order.cancelOrder'],
   ['/managementItem_7/promotion/set', 'common.confirm'],
   ['/managementItem_7/vipCardDetail/vipCardDetail', 'common.save'],
-])('%s can be changed only by the main account', async (page, button) => {
+])('%s: only the owner can use its button', async (page, button) => {
   const orders = [anOrder({ id: 1, machine_id: 301, orders_state: 10, pay_money: 0 })]
   const owner = await openApp(page, { orders })
   await expect.poll(() => owner.canTap(button)).toBe(true)
@@ -124,9 +124,9 @@ it("a sub-account can't change licences", async () => {
 })
 
 it.each([
-  ['stopping', 22, ['pages.machine.stopUse']],
-  ['editing', 26, ['common.edit']],
-])('a lane template offers only %s with permission %i', async (_, right, offers) => {
+  ['to stop its use', 22, ['pages.machine.stopUse']],
+  ['to edit it', 26, ['common.edit']],
+])('the only action on a lane template is %s, with permission %i alone', async (_, right, offers) => {
   const app = await openApp('managementItem_5/channelFormwork/channelFormwork', withRights(right))
   await app.see('pages.machine.addMachineTemplateTip')
   await app.tap('common.confirm')

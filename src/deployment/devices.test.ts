@@ -19,7 +19,7 @@ it('has groups of milk tea and coffee models', () => {
   expect(allMachineDev).toMatchObject({ milkTeaMachineI_III: [203, 475], milkTeaMachineII: [306] })
 })
 
-it('offers ten coffee models in every deployment', () => {
+it('offers coffee X (221) as the tenth coffee model in every deployment', () => {
   // Position 0 stands for all models.
   const last = ([1, 2, 3, 4, 5] as const).map(mode => devicesOf(mode).coffeeMachineNull[10])
   expect(last).toEqual([221, 221, 221, 221, 221])

@@ -9,7 +9,7 @@ import { orderDetails, ordersOf, sum } from './sales'
 
 const memberOf = ({ fields, world }: Context): Member | undefined =>
   world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
-/** A member's `id`. Some paths of the blacklist use it instead of `user_id`. */
+/** A member's `id`. `user_agent/stop` and `user_agent/start` use it instead of `user_id`. */
 const listId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
 const memberOfRow = ({ fields, world }: Context) => world.members.find(one => sameId(listId(one), fields.id))
 const levelOf = (member: Member, { levels }: World) =>

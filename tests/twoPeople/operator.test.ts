@@ -35,7 +35,7 @@ testConcurrentEdits({
   'the recipients of notifications': {
     page: '/managementItem_14/messageSettings/messageSettings',
     except: [
-      /手机号码/, // a new name with a new phone number would be another person
+      /手机号码/, // if name and number both change, the app takes it for a different person
       /(姓名|邮箱) [2-9]/, // the first person stands for all
       /推送 [4-9]/, // the first switches stand for all
     ],

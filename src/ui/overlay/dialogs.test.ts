@@ -108,7 +108,7 @@ describe('a tap shortly after the screen has changed', () => {
     expect(answers).toEqual([false, true])
   })
 
-  it('counts if it comes from a screen reader, which clicks without a press', async () => {
+  it('counts after half a second, also if it comes from a screen reader, which clicks without a press', async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     now += 10_000 // so that no press is recent
@@ -121,7 +121,7 @@ describe('a tap shortly after the screen has changed', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it('counts in a dialog that opens 2 s after something has opened unprompted', async () => {
+  it('counts at once in a dialog, if the last unprompted change was 2 s before it opened', async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     tapLimits.unseen = 300

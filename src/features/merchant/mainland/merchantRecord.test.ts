@@ -55,7 +55,10 @@ describe('sends back unchanged the record of', () => {
     ['an enterprise', enterprise],
     ['an enterprise with a private account', { ...enterprise, add_settlement: 1, add_bankcard_name: undefined }],
     ['a public institution', institution],
-    ['a public institution with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
+    [
+      'a public institution with the details of its licence',
+      { ...institution, ...licence, add_bankcard_name: '博物馆' },
+    ],
     ['an individual whose bank is in a region without a city', { ...individual, add_bankcard_city: '' }],
     ['an institution with an unknown certificate', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
   ])('%s', (_, record) => {
@@ -82,7 +85,7 @@ describe('sends back unchanged the record of', () => {
   })
 })
 
-it('drops licence, company account and certificate when a merchant becomes an individual', () => {
+it('drops licence and company account when a merchant becomes an individual', () => {
   const form = { ...blankApplication, ...applicationOf(enterprise), add_merchant_type: 1 }
   expect(recordOf(form)).toEqual(individual)
 })

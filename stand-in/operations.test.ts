@@ -108,7 +108,7 @@ const undecided = ({ machines }: World) => {
     anOrder({ id: 2, machine_id: 43, orders_state: 21 }),
     anOrder({ id: 3, machine_id: at(9), orders_state: 10, ask: 2 }),
     anOrder({ id: 4, machine_id: at(6), orders_state: 10 }),
-    anOrder({ id: 5, machine_id: at(2) }), // in a community
+    anOrder({ id: 5, machine_id: at(2) }), // for `comProfitOrders`: the machine belongs to a community
   ]
 }
 /** Operations that can't succeed: no machine is about to expire, `delLicense` has no path, `uploadMaterial` takes a file. */

@@ -429,7 +429,7 @@ describe('statistics', () => {
     expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
   })
 
-  it('for the profit share of a place, counts only the sales there, and divides their profit among the accounts', async () => {
+  it('counts only the sales under the requested profit-sharing agreement, and divides their profit among the accounts', async () => {
     const figures = async (fields: Record<string, string>) =>
       (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
         orders_list: Row[]
@@ -460,7 +460,7 @@ describe('statistics', () => {
   it.each([
     ['a place', '/nomall/tongji/exports', { etype: '1', machine_place_id: '2' }, '/nomall/tongji/get_yingshou', '2'],
     ['a community', '/nomall/tongji/networkProfitExports', { share_id: '4' }, '/nomall/tongji/networkProfit', '4'],
-  ])('for the profit share of %s, exports only the sales there', async (_, path, fields, counted, share_id) => {
+  ])('exports only the sales under the profit-sharing agreement of %s', async (_, path, fields, counted, share_id) => {
     const date = dayFromNow(0).slice(0, 7).replace('-', '')
     const lines = await linesOf((await ask(path, { ...fields, date })).data.list)
     const reply = await ask(counted, { type: 'month', share_id })

@@ -50,7 +50,7 @@ it.each([
   await app.see('tips.operateSuccess')
 
   const plans = app.world.planContents[plan]!
-  plans.drinks = plans.drinks.slice(-3) // a short menu is sorted faster
+  plans.drinks = plans.drinks.slice(-3) // with few drinks, few taps move the new one to the top
   app.world.drinks[machine] = []
   const copy = JSON.stringify({ type: family, machine_dev: model, machine_id: 0, col_id: plan })
   await app.relaunch(`/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(copy)}`)

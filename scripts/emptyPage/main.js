@@ -1,4 +1,4 @@
-// The smallest Vue page, to compare with the sign-in page.
+// The smallest Vue page. `bench.mjs` compares how long this page and the sign-in page take to start.
 import { createApp, h } from 'vue'
 
 createApp({ render: () => h('input') }).mount('#app')

@@ -155,7 +155,7 @@ export interface MachineParameterSet {
   /** The bills that the acceptor supports, and those that are enabled. */
   machine_remoney: Joined
   machine_ismoney: Joined
-  /** The value of one pulse from the coin acceptor, and the highest accepted bill. 0: none. */
+  /** The value of one pulse from the coin acceptor, and the highest accepted bill. 0: not set. */
   pay_set: Amount
   max_bill: Amount
   /** Change: 0 none, 1 in coins, 2 in bills. `rep_set`: the value of one pulse to the dispenser. */

@@ -56,7 +56,7 @@ export function isInPromotion(
     : typeof covers === 'string' && covers.includes(String(lane))
 }
 
-/** A children's car costs `before_money` a minute for `before_time` minutes, then `after_money`; at most `top_money` a day. */
+/** A ride in a children's car costs `before_money` a minute for `before_time` minutes, then `after_money`; at most `top_money`. */
 export interface Fare {
   before_time?: unknown
   before_money?: unknown

@@ -25,7 +25,7 @@ export const removeOverlay = (overlay: Overlay) => {
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
-    const next = overlays[at] // opened from the removed overlay, whose controls are gone
+    const next = overlays[at] // opened from the removed overlay, to which the focus can no longer return
     if (next) next.focusBefore = overlay.focusBefore
     // Focusing a text field would open the on-screen keyboard again.
     else if (!overlay.focusBefore[0]?.matches('input:not([type=checkbox], [type=radio]), textarea'))

@@ -4,7 +4,7 @@ import { timeAgo } from '../../stand-in/clock'
 import { anOrder } from '../../stand-in/records/sales'
 import { currency, price, typedMoney } from './currency'
 
-it('shows money with the sign of the chosen currency, or as is usual in the language if none is chosen', async () => {
+it('shows money in the chosen currency or, by default, in that of the language, which may have no sign', async () => {
   await openApp('profile/bank/bank', { language: 'en' })
   expect([price(3.5), typedMoney(20)]).toEqual(['3.50', '20 USD'])
   currency.value = { name: '港币', value: 'HK$' }

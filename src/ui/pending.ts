@@ -52,7 +52,7 @@ export function useUploadCheck(): () => boolean {
   let toldAt = -Infinity
   return () => {
     if (waits.value) toast(t('own.request.stillSending'))
-    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // a double tap is one save
+    if (waits.value || performance.now() - toldAt < tapLimits.within) return false // a double tap isn't the next save
     const [first] = lost
     if (!first) return true
     first.show()

@@ -3,7 +3,7 @@ import { ok, refuse, type Answers } from '../answer'
 import { restOf } from '../records/account'
 import { orderDetails, ordersOf, savingsOf } from './sales'
 
-/** Communities are residential areas with machines of their own. The server calls them `network`. */
+/** Communities are neighbourhoods with a shop of their own. The server calls them `network`. */
 export const communityAnswers: Answers = {
   '/nomall/goods/integralPlanDetail': ({ world }) =>
     ok({

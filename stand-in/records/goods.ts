@@ -53,7 +53,7 @@ const coverOf = (id: number, category: number) => `/pictures/${shelves[category 
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
-/** What vending machines sell. Goods that are added later don't change it. */
+/** Sold by machines whose family has no goods in `assortments.ts`. Goods that are added later aren't included. */
 export const firstGoods = (goods: readonly Goods[]): Goods[] =>
   goods
     .filter(one => !isMaterial(one))

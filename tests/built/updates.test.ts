@@ -343,9 +343,9 @@ describe('a failed start', () => {
     })
 
     it.each([
-      ['texts', /texts-en-/],
-      ['style of home', /home-.*css/],
-    ])('opens the stored build if the server lacks the %s of a newer one', async (_, file) => {
+      ['the English texts', /texts-en-/],
+      ["the home page's style sheet", /home-.*css/],
+    ])('opens the stored build if the server lacks a file of a newer build: %s', async (_, file) => {
       deployNewerBuild(host.folder, 'whole')
       host.answerInstead = (path, response) => file.test(path) && yes(response.writeHead(404).end())
       const page = await visit()

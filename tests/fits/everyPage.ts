@@ -114,7 +114,7 @@ const name = (element: Element) =>
   `<${element.tagName.toLowerCase()} class="${element.className}"> ${(element as HTMLElement).innerText?.slice(0, 40)}`
 const top = () => document.querySelector('.page:not(.under)')!
 
-/** Texts that are cut off. Names may be, in `.cut`. */
+/** Texts that are cut off, except in `.cut`, which shortens long names. */
 const cutOff = () =>
   [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
     const { overflowX, fontSize } = getComputedStyle(element)
@@ -260,7 +260,7 @@ export function useTextSize(size: number) {
   afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / size)))
 }
 
-/** Called from one file per language: files run in parallel. */
+/** Called once per file, since files run in parallel. */
 export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
   describe(`in ${language} at ${width} px`, () => {
     useTextSize(textSize)

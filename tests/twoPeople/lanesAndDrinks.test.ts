@@ -34,7 +34,7 @@ testConcurrentEdits({
     except: [
       'own.ask.changeStock', // not stored
       'own.ask.changeCapacity', // not stored
-      /500g 1$/, // once 500g is saved, "by the piece" needs a new weight
+      /500g 1$/, // "by weight": once it is saved, "by the piece" needs a new weight
       'pages.goods.discountRate', // follows from the prices
     ],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],

@@ -11,19 +11,19 @@ const review = (pay_type: string) => ({ page: 'profile/dataFillIn/checkData', qu
 
 describe('"My wallet" opens', () => {
   it.each<[who: string, standing: Partial<RegistrationStatus>, to: unknown]>([
-    ['the wallet if registered with the second provider', { second: second(1, 2) }, wallet('')],
+    ['the wallet if registered with the second payment provider', { second: second(1, 2) }, wallet('')],
     [
-      "the wallet even if the second provider's state 2 arrives as a text",
+      "the wallet even if the second payment provider's state 2 arrives as a text",
       { second: second(1, '2'), payType: 'tw', entry: 1 },
       wallet('tw'),
     ],
     [
-      "the second provider's page if the application is in review",
+      "the second payment provider's page if the application is in review",
       { second: second(1, 0), aggregated: 1 },
       secondProvider,
     ],
     [
-      "the second provider's page if the application was refused",
+      "the second payment provider's page if the application was refused",
       { second: second(1, 1), payType: 'cn' },
       secondProvider,
     ],
@@ -46,8 +46,16 @@ describe('"My wallet" opens', () => {
       review('tw'),
     ],
     ['the review page if registered with a regional channel', { aggregated: 2, payType: 'mo', entry: 1 }, review('mo')],
-    ['the choice of region if the regional channel has no data', { aggregated: 2, payType: 'mo', entry: 0 }, regions],
-    ["nothing if the regional channel's data is unknown", { aggregated: 2, payType: 'mo' }, undefined],
+    [
+      'the choice of region if the operator is not yet registered with the channel of his region',
+      { aggregated: 2, payType: 'mo', entry: 0 },
+      regions,
+    ],
+    [
+      'nothing if it is unknown whether the operator is registered with the channel of his region',
+      { aggregated: 2, payType: 'mo' },
+      undefined,
+    ],
     [
       'the result page if the application for a regional channel has a number',
       { hasNumber: true, payType: 'sh', entry: 0 },

@@ -5,11 +5,11 @@ import { sameId } from '@/domain/records'
 import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 
-/** How far the operator has registered for payments: with the payment aggregator, a regional channel or the second provider. */
+/** How far the operator has registered with the payment aggregator, a regional channel or the second payment provider. */
 export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
-  /** His data for a regional channel: above 0 in force, 0 none or not yet, -1 unknown. */
+  /** His data for a regional channel: above 0 in force, 0 missing or not yet in force, -1 unknown. */
   entry: number
   /** Above 0 if he is registered with the payment aggregator. */
   aggregated: number

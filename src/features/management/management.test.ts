@@ -128,7 +128,7 @@ describe('the signing page', () => {
     await app.miss('common.tip')
     await app.at('pages/sign/sign')
   })
-  it("doesn't go back once the app has opened another page", async () => {
+  it("doesn't go back when its dialog closes because the app opens another page", async () => {
     const app = await openSign(async () => true)
     await app.relaunch('profile/profile/profile')
     await app.at('profile/profile/profile')

@@ -31,7 +31,7 @@ describe('the reductions of a recipe', () => {
   /** `base`: 9 portions of lane 07. `level`: a temperature, which adds ice. `reduction`: what it takes off lane 07 in return. */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
-    const [base] = drink.recipe.cold_big
+    const [base] = drink.recipe.cold_big // lane 07: this model's recipes don't list lane 05
     setBase(drink, base!, 9)
     const [level] = drink.temperature.levels
     return { drink, base: base!, level: level!, reduction: level!.reductions[0]! }
@@ -94,7 +94,7 @@ describe('add-ons', () => {
     expect(drink.addOns.most).toBe(1)
   })
   it.each([
-    ['machine', [6, 8, 12], false], // lane 08 is a basic one here, but not in plans
+    ['machine', [6, 8, 12], false], // goods in lane 08 allow add-ons in plans, but not on this machine
     ['plan', [6, 8, 12], true],
     ['machine', [8, 13], true],
   ] as const)('are offered for a %s with goods in lanes %j: %s', (context, over, offered) =>

@@ -56,7 +56,10 @@ interface Rules {
   levels: Levels
   /** Temperatures whose amounts a preset sets. The amounts of the others become 0. */
   presets: Levels
-  /** Syrups dosed in tenths of a portion. Others are dosed in whole portions, up to 6. "free": whole portions only, any number. */
+  /**
+   * How syrups are dosed. "first in tenths": the first in tenths of a portion, the others in whole portions, up to 6. "free": all
+   * in whole portions, any number.
+   */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
   /**
    * The amounts of lanes dosed in tenths are stored in ml. So are those of temperatures and sweetnesses, except in plans with the

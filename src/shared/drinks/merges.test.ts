@@ -10,7 +10,7 @@ import { drinkOf, lanes } from './testDrinks'
 /** Merges the changes of two users. The recipe has 9 portions of lane 07, the only lane that can be reduced. */
 function changedByTwo(changeMine: (drink: Drink) => void, changeTheirs: (drink: Drink) => void) {
   const base = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
-  setBase(base, base.recipe.cold_big[0]!, 9)
+  setBase(base, base.recipe.cold_big[0]!, 9) // lane 07: this model's recipes don't list lane 05
   Object.assign(base.goods, { title: 'Tea', price: 9 })
   const form = useForm(base, drinkMerges)
   changeMine(form.values)

@@ -5,7 +5,7 @@ import type { DrinksModel } from '@/deployment/models'
 export interface LaneLayout {
   /** The lanes for cups, lids, straws and film. The others hold ingredients. */
   supplies: Supplies
-  /** Recipes store the amounts of all lanes in portions. On other models, those of the lanes in `tenths` are in ml. */
+  /** Recipes store all amounts in portions. On other models, they store ml for the lanes listed in `tenths`. */
   portions?: true
   /** Lanes dosed in tenths of a portion. The others give whole portions. */
   tenths: string

@@ -50,7 +50,7 @@ describe("the filter's model column", () => {
   )
 })
 
-it('names payment type 1 as the server does, except on weighing cabinets', () => {
+it('names payment type 1 as the server does, except on some machines, such as weighing cabinets', () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',

@@ -20,8 +20,8 @@ onSessionEnd(() => drafts.clear())
 effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
- * A `useForm` that outlives its page: when the page reopens, it shows the user's input again, even if the session has expired and
- * he has signed in again. An `accepted` draft ends with its page, unless it has new input.
+ * A `useForm` that outlives its page: when the page reopens, it shows the user's input again. Signing out discards the input, but
+ * an expired session doesn't. An `accepted` draft ends with its page, unless it has new input.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: FieldGroups<Fields>) {
   const key = `${accountKey()} ${name}`

@@ -14,7 +14,7 @@ const level = (names: readonly TextKey[], position: unknown) => {
   return name && t(name)
 }
 
-/** "Shipped 1 of 3". */
+/** "Dispensed 1 of 3". */
 export const shippedOf = (shipped: number, ordered: unknown): string =>
   t('own.shipped.all', { shipped, ordered: Number(ordered) || 0 })
 

@@ -46,7 +46,8 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
-  // Must come before `useSave`, which would take this stale record as proof that a change without a reply wasn't stored.
+  // Must come before `useSave`. If a change sent on an earlier visit got no reply, `useSave` looks for it in the next record that
+  // the form takes. `handed` may be older than the change.
   if (handed) take(handed)
   if (!isNew) onPageShow(() => void read())
 

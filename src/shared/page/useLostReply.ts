@@ -24,7 +24,7 @@ export function useLostReply(
   function tellOutcome() {
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
-    // The form gets a typed number only when its field loses focus. Until then, 'stored' may be wrong.
+    // A number that is still being typed isn't in the form yet, so 'stored' would ignore it.
     const isTyping = fields.has(document.activeElement as HTMLInputElement)
     if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())

@@ -464,13 +464,16 @@ describe('without a reply the change may have been made', () => {
       ['7', '', 'own.request.stored'],
       ['7', 'typed since', 'own.request.notStored'],
       ['5', '', 'own.request.notStored'],
-    ] as const)('for all input in the same form: price on the server %s, name "%s": %s', async (price, name, says) => {
-      const { form, see } = await loseReply()
-      form.values.name = name
-      form.take({ price })
-      await see(says)
-      expect(form.values).toEqual({ price: '7', name })
-    })
+    ] as const)(
+      'for everything typed so far, if the page is still open: price on the server %s, name "%s": %s',
+      async (price, name, says) => {
+        const { form, see } = await loseReply()
+        form.values.name = name
+        form.take({ price })
+        await see(says)
+        expect(form.values).toEqual({ price: '7', name })
+      },
+    )
     it('but doesn’t say that all is saved while an amount is being typed', async () => {
       const { form } = await loseReply(() => h(NumberField as Component, { modelValue: '3', label: 'Typed' }))
       clearNotices()

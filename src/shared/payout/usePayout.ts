@@ -243,7 +243,7 @@ export function usePayout() {
     begin,
     takePhone,
     confirming,
-    /** The recipient, unless the money goes to Alipay. */
+    /** The recipient. Ignored if the money goes to Alipay. */
     account: computed(() => confirming.value && boundAccount(confirming.value.style)),
     password,
     confirm,

@@ -32,7 +32,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-16', last: '0000-00-00' },
   ],
   [
-    'moves the start to 00:00 of an earlier last day',
+    'moves the start to 00:00 of the picked last day if that is before the start',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 23:59',
@@ -40,7 +40,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     { first: '2026-06-14 00:00', last: '2026-06-14 23:59' },
   ],
   [
-    'moves the end to 23:59 of a later first day',
+    'moves the end to 23:59 of the picked first day if that is after the end',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 00:00',

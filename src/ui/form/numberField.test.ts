@@ -128,7 +128,7 @@ describe('a number field, once left,', () => {
     await part.see('Price不是数字')
     expect(below).toEqual(['tapped'])
   })
-  it("keeps the page's error for a number that has just become valid", async () => {
+  it('keeps an error that the page sets just as the field removes its own', async () => {
     const page = reactive<{ title: string; modelValue: string; fault?: Fault }>({ title: 'Price', modelValue: '' })
     const save = () => (page.fault = { text: 'Too much' })
     const part = await showPart(() => [h(NumberRow, page), h(FormRow, { title: 'Save', onPress: save })], {})

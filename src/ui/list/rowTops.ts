@@ -25,8 +25,8 @@ export function createRowTops(guess: number) {
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0
-      // When a row across `line` is first measured, its lower edge stays in place. Later, such as when the user unfolds it, its
-      // upper edge does.
+      // The list scrolls by the result. So when a row across `line` is first measured, its lower edge stays in place. If its height
+      // changes later, such as when the user unfolds it, its upper edge does.
       const isAbove = (index: number) => topOf(heights[index] === undefined ? index : index + 1) < line
       const moved = news
         .filter(([index]) => isAbove(index))

@@ -5,7 +5,10 @@ import { loadOrToast } from '../lazy'
 
 let scanning = false
 
-/** Scans one code. Returns undefined if the user cancels, or while another scan is open. Rejects if the user picks a photo without a code. */
+/**
+ * Scans one code. Returns undefined if the user cancels, or while another scan is open. Rejects if the user picks a photo without a
+ * code.
+ */
 export async function scanCode(): Promise<string | undefined> {
   if (scanning) return undefined
   scanning = true

@@ -42,7 +42,7 @@ describe('"My wallet"', () => {
     await app.tap('pages.personal.myWallet')
     await app.at('profile/areaSelect/areaSelect')
   })
-  it('reports a failure if the reply names no provider', async () => {
+  it("reports a failure if a reply doesn't tell whether the operator uses the second payment provider", async () => {
     const replies = { [record]: () => ({ state: 1, data: { list: { mobile: '138' } } }) }
     const app = await openApp(centre, { as: 'newcomer', replies })
     await app.tap('pages.personal.myWallet')
@@ -50,7 +50,7 @@ describe('"My wallet"', () => {
   })
   it.each([
     ['the payment aggregator', 'aggregated', [record, '/adapay/merchant/getLicence']],
-    ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
+    ['the second payment provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
   ])('opens the wallet as soon as one record shows that the operator uses %s', async (_, as, others) => {
     const app = await openApp('pages/management/management', { as })
     for (const path of others) app.hold(path)

@@ -23,7 +23,7 @@ interface Figures {
   merchant?: Partial<MerchantRecord>
 }
 interface Wallet extends Figures {
-  /** The operator uses the second provider. The page then shows no revenue. */
+  /** The operator uses the second payment provider. The page then shows no revenue. */
   isSecond: boolean
 }
 

@@ -63,7 +63,7 @@ it('keeps the payout field in place and focused while the wallet loads in the ba
 it.each([
   [1, 'fails'],
   [2, 'is silent'],
-])('with `agent_adapay_status` %i, shows the wallet even if the second provider %s', async (status, how) => {
+])('with `agent_adapay_status` %i, shows the wallet even if the second payment provider %s', async (status, how) => {
   const { singles } = makeWorld()
   singles[9]!.merchant.agent_adapay_status = status
   const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
@@ -73,7 +73,7 @@ it.each([
   await app.see(products)
 })
 
-it("shows no wallet in a region with its own payment channel if the second provider's record fails to load", async () => {
+it("shows no wallet in a region with its own payment channel if the second payment provider's record fails to load", async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
   app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
   await app.relaunch(`/${page}?pay_type=sh`)

@@ -36,14 +36,14 @@ const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_en
 const open = (agent_message: unknown, setup: Setup = {}) =>
   openApp(address, { replies: { [profile]: () => reply(agent_message) }, ...setup })
 
-describe('the saved settings', () => {
+describe('the settings to save', () => {
   const whole = stored({ bad: { set: 1, mess: 1, mail: 0, wx: 1, staff: { ...staff(li), set: 1 } } })
   it.each([
-    ['whole', whole, whole],
-    ['incomplete', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
-    ['missing', null, stored()],
+    ['all settings', whole, whole],
+    ['incomplete settings', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
+    ['no settings', null, stored()],
     ['an empty list', [], stored()],
-  ])('are complete if the loaded ones are %s', (_, given, saved) => {
+  ])('are complete, whatever was loaded: %s', (_, given, saved) => {
     expect(storedText(withStored(noNotifications, given))).toBe(JSON.stringify(saved))
   })
 })

@@ -19,7 +19,7 @@ interface Ways {
 interface Staff extends Ways {
   detail: Person[]
 }
-/** `wx`: by the messaging platform's official account. `staff`: up to three further people. */
+/** `wx`: by the messaging platform's official account. `staff`: up to three people besides the operator. */
 export interface Notified extends Ways {
   wx: boolean
   staff?: Staff

@@ -52,7 +52,7 @@ export function useNotifications() {
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind whose further people (`staff`) had an empty field when the user saved. They show even if their switch is off. */
+  /** The kind of notifications where a person's empty field stopped a save. Its `staff` is shown even if switched off. */
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),

@@ -11,7 +11,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   const library = useReading(() => getMaterialList(), { keeps: true, again: byItself => readLibrary(byItself) })
   /** The user's choice, until the library has reloaded. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
-  /** Until the user chooses materials, a photo ad sends its ids back unchanged. */
+  /** Until the user chooses materials, an ad with `keepsMissing` sends its ids back unchanged. */
   let isChosenHere = false
   function choose(materials: readonly MaterialRecord[]) {
     chosen.value = materials

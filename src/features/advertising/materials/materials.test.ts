@@ -6,7 +6,7 @@ import { tapLimits } from '@/ui/overlay/lastTap'
 import { materials } from '../../../../stand-in/records/marketing'
 
 const page = 'managementItem_11/sourceMaterial/sourceMaterial'
-// These materials show as "图片1" to "图片30" and "视频1" to "视频7".
+// Materials are named by their position in the list: these are "图片1" to "图片30" and "视频1" to "视频7".
 const pictures = Array.from({ length: 30 }, (_, n) => materials.make({ source_id: 101 + n }))
 const videos = Array.from({ length: 7 }, (_, n) => materials.make({ source_id: 201 + n, source_type: 2 }))
 const library = { materials: [...videos, ...pictures] }

@@ -25,7 +25,7 @@ it.each([
   ['<p style="color: red; background-image: url(x)">a</p>', '<p style="color: red;">a</p>'],
   ['<p style="--x: u\\72l(x); background: var(--x)">a</p>', '<p style="background: var(--x);">a</p>'],
   ['<table background="x"></table>', '<table></table>'],
-])('%s reveals nothing about the reader', (html, shown) => {
+])('shows %s without sending a referrer or loading a background', (html, shown) => {
   const place = document.createElement('div')
   place.append(cleanHtml(html))
   expect(place.innerHTML).toBe(shown)

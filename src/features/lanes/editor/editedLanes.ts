@@ -71,7 +71,7 @@ const detailFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/** Adds the lane's detail. If there is none, the goods' id in the library is -1: unknown, so a save keeps the goods. */
+/** Adds the lane's detail. Without a detail, `goods_master_id` is -1, which tells the server to keep the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, detailFields), cold_price: detail.goods_cold_price }

@@ -28,11 +28,10 @@ export type Part =
   | ('locker' | 'pick' | 'number' | 'goods' | 'cupLid' | 'price' | 'prices' | 'coldPrice' | 'category')
   | ('stock' | 'capacity' | 'threshold' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
 
-/** Whether the lane sells cup lids, which are saved like a sauce. */
 export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutOf(model).soldLids === Number(number)
 
-/** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
-export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
+/** On a cotton-candy machine, lane 5 stands for the cotton candies. Its goods and prices are read-only. */
+export const isForCandies = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
 /** Whether this is a virtual lane (see `LaneLayout`) without a stock. */
 function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {
@@ -64,14 +63,14 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
 
   const shown: Record<Part, boolean> = {
     locker: isCompartment && !(isBatch && styles.includes(1)),
-    pick: picks && !isDrink(lanes) && !keepsGoods,
-    number: picks && !isDrink(lanes),
+    pick: picks && !isForCandies(lanes) && !keepsGoods,
+    number: picks && !isForCandies(lanes),
     goods: hasGoods,
     cupLid: hasGoods && sellsCupLids(lanes),
     price: hasPrice,
     prices: hasPrice && !isBatch,
     coldPrice: hasPrice && !isBatch && is(pizzaType, hamburgerType),
-    category: hasGoods && !isDrink(lanes),
+    category: hasGoods && !isForCandies(lanes),
     stock: hasStock && !isBatch,
     capacity: hasStock && !isCompartment && !(isBatch && hasFixedStock(lanes)),
     threshold: hasStock && !isCompartment && !isBatch,
@@ -90,7 +89,7 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
 export const hasFixedStock = ({ family }: EditedLanes): boolean =>
   [pizzaType, hamburgerType, frenchFriesType, frenchFriesSodaWaterType].some(one => one === family)
 
-/** Whether the lane holds a liquid or a powder, measured in ml. */
+/** Whether the lane's stock, capacity and threshold are in ml. */
 export function isMeasured({ family, model, number }: EditedLanes): boolean {
   const lane = Number(number)
   return (

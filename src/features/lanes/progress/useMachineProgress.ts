@@ -13,7 +13,7 @@ import { keepUnstored, lostUpload, uploadInFlight, trackUpload, useLossNotice } 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
 
-/** Distributes the stored files to the page's slots. An emptied slot stays empty. */
+/** Distributes the stored files to the page's slots. An empty slot is stored as '', so pictures keep their places. */
 export function progressOf(paths: readonly string[]): { pictures: string[]; video: string } {
   const pictures = paths.filter(path => !isVideo(path))
   return {

@@ -75,7 +75,7 @@ export function toggle(family: number, lanes: readonly TemplateLane[], numbers: 
 export const hasKinds = (family: number): boolean =>
   ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
 
-/** Whether the capacity is read-only in the lane's row. A batch setting may still change it. */
+/** Whether the list of selected lanes shows this lane's capacity read-only. A batch setting may still change it. */
 export const hasFixedCapacity = (family: number, lane: TemplateLane): boolean =>
   lane.isCompartment ||
   family === pizzaType ||

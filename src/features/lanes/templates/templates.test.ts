@@ -126,7 +126,7 @@ describe('setting the kind and capacity of lanes', () => {
     ['hamburgers', hamburgers, 1, true],
     ['french fries', fries, 1, true],
     ['a sauce', fries, 121, false],
-  ])("knows whether the capacity is read-only in a lane's row: %s", (_, family, number, fixed) => {
+  ])('knows whether the list of selected lanes shows the capacity read-only: %s', (_, family, number, fixed) => {
     const lane = toggle(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
     expect(hasFixedCapacity(family, lane)).toBe(fixed)
   })

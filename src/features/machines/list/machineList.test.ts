@@ -69,7 +69,7 @@ it('filters the rows by the state chosen in the drawer', async () => {
   expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
 })
 
-it("filters by model, although the server can't", async () => {
+it("filters vending machines by their screen, although the server can't", async () => {
   const corner = aMachine({ machine_id: 7, machine_title: 'Corner', machine_has_screen: 2, machine_group_id: 1 })
   const groups = [aGroup({ group_id: 1, group_title: 'Campus' })]
   const app = await openApp(page, { machines: [station, coffee, corner], groups })

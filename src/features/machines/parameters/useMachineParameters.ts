@@ -48,7 +48,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** Loads what the payment terminal supports. A save doesn't need it. */
+  /** Loads what the payment terminal supports. Neither this page nor a save uses it. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))

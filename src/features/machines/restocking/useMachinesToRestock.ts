@@ -13,8 +13,8 @@ import { mayRestock, restockOptions } from './restocking'
 const mostNamed = 5
 
 /**
- * Names the machines without a clerk, one a line, in case the server refuses to restock them. If no clerks are known, only a single
- * machine is named: the refusal is certainly about it. Of several, some may have a clerk.
+ * Names the machines without a clerk, one a line, in case the server refuses to restock them. If no clerks are known, every machine
+ * seems to have none. Then a machine is named only if it is the only one selected, since the refusal must be about it.
  */
 function namesWithoutClerk(machines: readonly Machine[]): string {
   const unserved = machines.filter(({ staff_id }) => !staff_id.length)

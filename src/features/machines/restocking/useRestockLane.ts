@@ -48,7 +48,7 @@ export function useRestockLane() {
   })
   const lane = computed(() => value.value ?? handed)
 
-  /** Undefined if the lane shows no stock. */
+  /** Undefined if the page doesn't show this lane's stock and capacity. */
   const capacity = computed(() => {
     const figures = lane.value && figuresOf(lane.value)
     return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined

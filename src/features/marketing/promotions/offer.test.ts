@@ -24,7 +24,7 @@ describe('a rate', () => {
     ['100', '0'],
     ['0', '10'],
     ['', ''],
-  ])('of %s %% off is stored as %s, and read back', (percent, stored) => {
+  ])('of "%s" %% off is stored as "%s", and read back', (percent, stored) => {
     expect([storedRate(percent, false), spokenRate(stored, false)]).toEqual([stored, percent])
     expect([storedRate(stored, true), spokenRate(stored, true)]).toEqual([stored, stored])
   })

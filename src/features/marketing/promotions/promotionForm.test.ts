@@ -60,14 +60,14 @@ describe('the errors of a promotion', () => {
     ['0', false, undefined],
     ['-0.1', false, 'pages.market.discountTip3'], // 101 % off
     ['10.5', false, 'pages.market.discountTip1'], // -5 % off
-  ])('depend on how the rate is shown: stored %s, shown in tenths: %s', (value, inTenths, fault) =>
+  ])('depend on how the rate is shown: %s tenths left to pay, shown in tenths: %s', (value, inTenths, fault) =>
     expect(faultsOf({ offer: { ...sound.offer, value } }, { inTenths })[0]).toBe(fault),
   )
 })
 
 it.each([
   ['unlimited', false, true, [1, 0, 0]],
-  ['limited, but with an unlimited number of times', true, false, [2, 0, 0]],
+  ['set to limited, but without a limit on the number of times', true, false, [2, 0, 0]],
   ['limited per day', true, true, [2, 3, 1]],
 ])('stores participation that is %s', (_, isLimited, isCounted, sent) => {
   const { active_style, active_limit, active_day } = storedPromotion({
@@ -79,7 +79,7 @@ it.each([
 
 it.each<[string, known: Partial<PromotionForm>, mine: Partial<PromotionForm>]>([
   [
-    'limited participation with an unlimited number of times',
+    'participation set to limited, but without a limit on the number of times',
     {},
     { joining: { isLimited: true, times: { isCounted: false, count: '', isDaily: false } } },
   ],

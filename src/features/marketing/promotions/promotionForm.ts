@@ -41,7 +41,7 @@ export const blankPromotion = (): PromotionForm => ({
 })
 /**
  * Distinguishes an empty amount from 0, since the page shows them differently. The same goes for the two ways to set no limit:
- * `isLimited` is off, or only `isCounted`.
+ * `isLimited` is off, or it is on and `isCounted` is off.
  */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),

@@ -154,7 +154,7 @@ describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with'
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
     ['Saturday and Sunday besides "every day"', { active_cycle: '7,6,0' }],
     ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
-    ['limited participation with an unlimited number of times', { active_style: 2 }],
+    ['participation set to limited, but without a limit on the number of times', { active_style: 2 }],
     ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
     ['a limit in total', { active_style: 2, active_limit: 3 }],
     ['communities', { active_range: 2, active_machine_id: '1,2' }],
@@ -312,7 +312,7 @@ it('removes the goods when machines replace communities', async () => {
   await app.see('0件商品')
 })
 
-it('keeps the goods if the user taps the target that is selected', async () => {
+it('keeps the goods if the user taps the option for machines when it is already selected', async () => {
   const app = await edit({ active_goods_id: '3,2' })
   await app.see('2件商品')
   await app.tap('pages.complaint.machine')

@@ -74,7 +74,7 @@ describe('the blacklist', () => {
     await app.see('M4.')
   })
 
-  it.each([list, blacklist] as const)('names a member without a name by his id (%s)', async page => {
+  it.each([list, blacklist] as const)('shows the id of a nameless member, as the member list does (%s)', async page => {
     const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2, blacklist_reason: '' })] })
     await app.tap('会员ID：31')
     await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')

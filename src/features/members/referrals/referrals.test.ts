@@ -36,7 +36,7 @@ it('rejects invalid points, and saves valid ones with the other settings unchang
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it('saves the first settings once they are complete', async () => {
+it('requires points and a picture if the server returned no settings', async () => {
   const app = await openApp(settings, {
     replies: { '/new_admin/config/list': () => ({ state: 0 }) },
     phone: { pickPicture: async () => new File(['x'], 'a.png') },

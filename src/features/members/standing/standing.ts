@@ -20,7 +20,7 @@ export const mayReadLog = (type: number | undefined): boolean => type === logTyp
 
 export function levelOf({ card_level_id, card_name, time }: MemberDetail): MemberLevel {
   const today = dayOf()
-  // `time`: both days, one word for "no limit", or missing if the member never had a level.
+  // `time` is "first day,last day", or one word if there is no limit. It is empty if the member never had a level.
   const [since, until] = (time || `${today},${today}`).split(',').map(moment => moment.trim().split(' ')[0])
   return {
     id: card_level_id || 0,

@@ -442,7 +442,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    // The stand-in never ends its reviews of a merchant with this name. The form may still repeat what it has sent.
+    // The stand-in never ends its reviews of a merchant with this name. Even so, the form can repeat its own requests.
     await app.fill('pages.personal.merchantShortName', 'Review')
     await app.tap('common.nextStep')
     await fillSettlement(app)

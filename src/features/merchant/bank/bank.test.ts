@@ -67,20 +67,14 @@ describe('the interbank number', () => {
 })
 
 describe('a bank', () => {
-  it("can be typed if the list fails to load, but can't be empty", async () => {
-    const app = await openApp(`/${page}?bank_type=1`, {
-      replies: { '/nomall/agent/gen_bank': () => new Response('<h1>', { status: 502 }) },
-    })
-    await app.see('tips.loadFail')
+  it.each([
+    ['fails to load', () => new Response('<h1>', { status: 502 }), 'tips.loadFail'],
+    ['is refused', () => ({ state: 5, msg: '', data: {} }), 'pages.personal.noBankAvailableTip'],
+  ])("can be typed if the list %s, but can't be empty", async (_, reply, says) => {
+    const app = await openApp(`/${page}?bank_type=1`, { replies: { '/nomall/agent/gen_bank': reply } })
+    await app.see(says)
     expect(app.canTap('common.confirm')).toBe(false)
     await app.fill('pages.personal.bankList', '杭州银行')
-    expect(app.canTap('common.confirm')).toBe(true)
-  })
-  it('can be typed if the server refuses the list', async () => {
-    const app = await openApp(`/${page}?bank_type=1`, {
-      replies: { '/nomall/agent/gen_bank': () => ({ state: 5, msg: '', data: {} }) },
-    })
-    await app.see('pages.personal.noBankAvailableTip')
     expect(app.canTap('common.confirm')).toBe(true)
   })
   it('can be searched, and typed if the list lacks it', async () => {

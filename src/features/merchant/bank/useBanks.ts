@@ -37,10 +37,9 @@ export function useBanks() {
     search: list.search,
     choose,
     /** Whether the user can choose the text that he has typed: if no bank matches it, or if the banks have failed to load. */
-    mayChooseTyped: computed(() => {
-      const { loadState } = list.scroll.value
-      return !list.rows.value.length && (loadState === 'ready' || (loadState === 'failed' && Boolean(typed())))
-    }),
+    mayChooseTyped: computed(
+      () => !list.rows.value.length && list.scroll.value.loadState !== 'loading' && Boolean(typed()),
+    ),
     chooseTyped: () => choose(typed()),
   }
 }

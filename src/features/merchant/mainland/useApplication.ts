@@ -66,7 +66,7 @@ export function useApplication() {
     }),
     card: paper('add_bankcard', {
       kind: 'bankCard',
-      // While a new card is being read, the old number shows.
+      // Shows the old number, if there is one, while the new card is being read.
       stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)),
       fill({ card_no, bank_name }) {
         bankBefore = form.add_bankcard_title

@@ -11,7 +11,7 @@ const nameOf = ({ member_name, content }: ComplaintRecord) => member_name || con
 export function useComplaints() {
   const list = usePagedList({
     filter: () => [dayRow()],
-    /** Tab 1 lists only unanswered complaints. */
+    /** `style` is the tab's index: 0 lists all complaints, 1 those neither answered nor ignored. */
     ask: (keyword, style, days) => ({ style, keyword, ...dayFields(days) }),
     load: (page, asked) => getComplaintList({ ...asked, page }),
     endsOn: 'empty',

@@ -66,7 +66,7 @@ export function useRevenueStatistics() {
     tab,
     choose(chosen: number) {
       tab.value = chosen
-      reload() // the totals, too: the user may have picked a range that isn't loaded yet
+      reload() // the totals, too: a range that the user has picked without tapping "GO" applies from now on
     },
     download: () => statistics.download(asked => exportRevenueReport(asked), t('own.nothingToExport')),
   }

@@ -1,4 +1,4 @@
-// The parts of a recipe, as milk teas and machines' drinks store them.
+// The parts of a recipe, as machines' drinks and the milk teas of operators' plans store them.
 import type { CollocationFormula, Portion } from '@/api/drinks'
 import { recordsOf } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'

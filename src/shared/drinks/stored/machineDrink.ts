@@ -10,7 +10,7 @@ import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows
 import { readMachineGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** `other_formula` has what only newer coffee machines need: the recipes of all cups, milk foam and brewing settings. */
+/** `other_formula` has what only newer coffee machines need, such as hot recipes, milk foam and brewing settings. */
 function readOther(drink: Drink, other: OtherFormula): void {
   const stored = partsOf(other)
   const { editor, recipe, milkFoam, temperature } = drink
@@ -88,7 +88,7 @@ export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  // Looks at the `time` in `formula`: a lane without a volume may have the `amount` 0 although the drink uses it.
+  // Checks `time`, not `amount`: if the ml of a lane's portion aren't known, `amount` may be 0 although the drink uses the lane.
   const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,

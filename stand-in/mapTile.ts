@@ -87,7 +87,7 @@ export function mapTile(zoom: number, column: number, row: number): string {
   ])
 
   const [alleys, streets, roads, mainRoads] = ways.map((way, i) => `<path stroke-width="${3 + 2 * i}" d="${way}"/>`)
-  // An opacity below 1 makes browsers draw the group as one layer. Otherwise the tile's grey ground would show through its streets
-  // at the edges.
+  // An opacity below 1 makes browsers draw the group as one layer. Otherwise the grey ground would show through the streets at the
+  // tile's edges.
   return `<g opacity=".999" fill="none" stroke="#fff" stroke-linecap="round"><path fill="#eef0f3" stroke="none" d="M0 0h256v256H0z"/>${alleys}${streets}<path fill="#d3e8dc" stroke="#d3e8dc" d="${parks}"/><path fill="#bcd9ea" stroke="none" d="${rivers}"/>${roads}${mainRoads}</g>`
 }

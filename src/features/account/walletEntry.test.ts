@@ -13,7 +13,7 @@ describe('"My wallet" opens', () => {
   it.each<[who: string, standing: Partial<RegistrationStatus>, to: unknown]>([
     ['the wallet if registered with the second payment provider', { second: second(1, 2) }, wallet('')],
     [
-      "the wallet even if the second payment provider's state 2 arrives as a text",
+      'the wallet if registered with the second payment provider, even if `state` arrives as a text',
       { second: second(1, '2'), payType: 'tw', entry: 1 },
       wallet('tw'),
     ],

@@ -9,7 +9,7 @@ import type { PageQuery } from '@/navigation/query'
 export interface RegistrationStatus {
   /** The payment region in his profile, or ''. */
   payType: string
-  /** His data for a regional channel: above 0 in force, 0 missing or not yet in force, -1 unknown. */
+  /** Above 0 if he is registered with a regional channel, 0 if not yet, -1 if unknown. */
   entry: number
   /** Above 0 if he is registered with the payment aggregator. */
   aggregated: number

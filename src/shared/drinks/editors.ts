@@ -57,8 +57,8 @@ interface Rules {
   /** Temperatures whose amounts a preset sets. The amounts of the others become 0. */
   presets: Levels
   /**
-   * How syrups are dosed. "first in tenths": the first in tenths of a portion, the others in whole portions, up to 6. "free": all
-   * in whole portions, any number.
+   * The amounts of syrup that the user can type. "first in tenths": tenths of a portion for the first syrup, whole portions up to 6
+   * for the others. "free": any whole number of portions, though a copied preset may set tenths.
    */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
   /**

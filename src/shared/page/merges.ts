@@ -13,7 +13,7 @@ const isParted = (value: unknown): value is Record<string, unknown> => Array.isA
 const isCode = (value: unknown) => /^0\d/.test(String(value))
 /**
  * Whether two values are equal. The number 3.5 equals "3.50", but 7 isn't the code "007". Two texts must be identical, since they
- * may be codes. A form field for an amount needs the merge `byAmount`.
+ * may be codes. The merge `byAmount` compares texts as numbers.
  */
 export function same(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true

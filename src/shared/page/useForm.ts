@@ -10,7 +10,8 @@ export interface SentChange {
 }
 /**
  * The outcome of a save without a reply, judged by the data loaded since. `notStored`: the form has changes that the server lacks.
- * `wasLost`: both have the old value, for example if the user has reopened the page. `changed`: both have a third value.
+ * `wasLost`: the server has the old value, and so has the form, for example because the user has reopened the page. `changed`: the
+ * server has a third value, which the form now shows.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -71,7 +72,7 @@ export function useForm<Fields extends object>(
   const isTouched = (name: Name) => differs(name, toRaw(values)[name], base[name])
   const touched = () => (Object.keys(values) as Name[]).filter(isTouched)
   trackUnsaved(() => touched().length > 0)
-  /** Whether the server has stored a sent field: merging it again would change nothing. */
+  /** Whether the server has stored a sent field, perhaps with small changes, such as a trimmed text. */
   function isStored(name: Name, change: SentChange, theirs: Value): boolean {
     const [mine, before] = [change.mine[name], change.before[name]] as [Value, Value]
     return !differs(name, merged(name, mine, before, theirs), theirs) || hasArrived(mine, before, theirs)
@@ -84,7 +85,8 @@ export function useForm<Fields extends object>(
     take(came: Partial<Fields>) {
       const names = Object.keys(came) as Name[]
       const theirs = { ...base, ...deepClone(came) }
-      // A sent value that the server has stored becomes the base. If the user has put back the old value since, that is a change.
+      // A sent value that the server has stored becomes the base. If the user has put back the old value since, that is a new
+      // change.
       for (const name of names)
         if (name in sent.mine && isStored(name, sent, theirs[name])) base[name] = sent.mine[name] as Value
 

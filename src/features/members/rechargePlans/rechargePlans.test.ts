@@ -100,11 +100,7 @@ describe('an unchanged plan is saved with', () => {
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
     ['the first level if its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
     ['its coupons in their order, with duplicates', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
-    [
-      'its coupons, even one that the server refuses to return',
-      { recharge_coupon_id: '3,9,1' },
-      { coupon_id: '3,9,1' },
-    ],
+    ['its coupons, even one that no longer exists', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
     ['no coupons if 0 was stored', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
   ])('%s', async (_, stored, sent) => {
     const app = await edit(stored)
@@ -125,7 +121,7 @@ describe('an unchanged plan is saved with', () => {
   })
 })
 
-it('rejects a plan that gives a level if the levels failed to load', async () => {
+it("doesn't let the user add a level to a plan if the levels failed to load", async () => {
   const app = await edit({}, { replies: { '/nomall/coupon/card_list': () => ({ state: 2 }) } })
   await app.tap('pages.refund.rechargeReceiveVIP')
   await app.tap('common.confirm')

@@ -56,7 +56,7 @@ describe('the page that submits a registration', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('needs both steps of the registration', async () => {
+  it("can't submit before both steps of the registration have been saved", async () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''
     const app = await openApp(page, { singles })

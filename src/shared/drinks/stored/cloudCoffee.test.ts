@@ -17,7 +17,7 @@ const goods = {
 }
 const step = (channel_name: string, goods_title: string) => ({ channel_name, goods_title })
 
-it('shows a coffee of the platform as the reply describes it, whatever lanes the plan has now', () => {
+it("shows a coffee of a platform's plan as the reply describes it, even if the plan no longer has its lanes", () => {
   const drink = drinkOf('cloud', 'coffeeVII', lanes(7, 10, 12, 13))
   const settings: CoffeeDrinkSettings = {
     ...goods,

@@ -8,6 +8,9 @@ import { gigabytes } from './scripts/memory.mjs'
 import { press, touch } from './tests/commands.ts'
 import base from './vite.config.ts'
 
+// A zone whose clocks change, for the tests of dates that need no browser.
+process.env.TZ = 'Europe/Paris'
+
 // Tests that need no browser.
 const rules = [
   'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts',

@@ -155,6 +155,7 @@ describe('a tap', () => {
       default: ({ item } = { item: { id: '' } as Stock }) =>
         h('button', { class: 'list-row', onClick: () => tapped.push(item.id) }, `${item.id}: ${item.left}`),
     })
+    await frames(2) // shows the rows to the user
     tapLimits.unseen = 60_000
     const look = () => void (tapLimits.unseen = NaN)
     onTestFinished(look)

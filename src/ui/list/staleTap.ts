@@ -20,6 +20,12 @@ export function staleTapFilter(
   scrolled = () => 0,
 ): (tap: MouseEvent) => void {
   let former: Layout[] = []
+  /**
+   * Whether the current rows have been on the screen. If not, no tap is meant for them, and measuring would delay their first
+   * frame.
+   */
+  let areSeen = false
+  requestAnimationFrame(() => (areSeen = true))
   /** The origin of the rows' positions. Moves when the page slides in or the user scrolls. */
   function originNow() {
     const { x, y } = list.value!.getBoundingClientRect()
@@ -27,15 +33,20 @@ export function staleTapFilter(
   }
 
   watch(changes, () => {
+    if (!areSeen || isHandlingTap()) return
     const rows = [...(list.value?.querySelectorAll<HTMLElement>('[data-key]') ?? [])]
-    if (!rows.length || isHandlingTap()) return
+    if (!rows.length) return
     const layout = {
       rows: rows.map(row => ({ key: row.dataset.key, box: row.getBoundingClientRect() })),
       origin: originNow(),
       replacedAt: Infinity,
     }
     former = [...former.slice(-3), layout]
-    requestAnimationFrame(() => setTimeout(() => (layout.replacedAt = performance.now())))
+    areSeen = false
+    requestAnimationFrame(() => {
+      areSeen = true
+      setTimeout(() => (layout.replacedAt = performance.now()))
+    })
   })
 
   return tap => {

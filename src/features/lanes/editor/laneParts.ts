@@ -31,7 +31,8 @@ export type Part =
 export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutOf(model).soldLids === Number(number)
 
 /** On a cotton-candy machine, lane 5 stands for the cotton candies. Its goods and prices are read-only. */
-export const isForCandies = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
+export const isForCandies = ({ family, number }: EditedLanes): boolean =>
+  family === cottonCandyType && Number(number) === 5
 
 /** Whether this is a virtual lane (see `LaneLayout`) without a stock. */
 function isUnstockedVirtual({ model }: EditedLanes, lane: number): boolean {

@@ -67,6 +67,7 @@ export function usePages<T, Asked>({
     abort = undefined
   }
   function forget() {
+    if (!pages.value.length) return // a new empty list would render the opening page twice
     if (isRead.value) top.value++
     pages.value = []
   }

@@ -15,7 +15,7 @@ export function useLevelChoice(
   load: () => Promise<Answer<Level[]>>,
   first = (_others: readonly Level[]): Level[] => [],
 ) {
-  const { value, loadState, read } = useReading(load)
+  const { value, status, read } = useReading(load)
   /** Empty until the levels have loaded. */
   const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
   const chosen = computed({
@@ -30,7 +30,7 @@ export function useLevelChoice(
     levels,
     /** The position of the chosen level. */
     chosen,
-    loadState,
+    status,
     read,
     /** The id to save, unchanged until the levels have loaded. */
     toSave: (): Id => levels.value[chosen.value]?.level_id ?? id.value,

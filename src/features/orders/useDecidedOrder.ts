@@ -11,7 +11,7 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
 /** An order to decide on. Each decision reloads it first, since a colleague may have decided. */
 export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
-  const { value: order, isRead, loadState, read } = useReading(load)
+  const { value: order, isRead, status, read } = useReading(load)
   const called = () => order.value?.number
   const { busy, maySave, decide } = useDecision({ ...saver, called, read, sent: reportDecision })
   async function reload() {
@@ -22,18 +22,14 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
   }
   return {
     order,
-    loadState,
+    status,
     read,
     busy,
     /** False while `read` loads the order. */
     mayDecide: computed(() => isRead.value && maySave.value),
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)
-      await decide({
-        ...saving,
-        reload,
-        checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])],
-      })
+      await decide({ ...saving, reload, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
       if (hasChanged()) reportDecision() // the list's row is stale
     },
   }

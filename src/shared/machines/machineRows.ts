@@ -23,7 +23,7 @@ export function machineRows(
   keys: readonly MachineRowKey[],
   { source = allMachines, belongs = () => true, codesOnly }: MachineRowsOptions = {},
 ): OptionRow[] {
-  const { machines, loadState, refresh } = source
+  const { machines, status, refresh } = source
   const { places, groups, clerks } = lookups.value
   const rows: Record<MachineRowKey, () => Omit<OptionRow, 'key'>> = {
     state: () => ({
@@ -36,13 +36,13 @@ export function machineRows(
     machine: () => ({
       title: t('components.select.deviceID'),
       options:
-        loadState.value === 'ready'
+        status.value === 'ready'
           ? machines.value.filter(belongs).map(({ machine_id, machine_code, machine_title }) => ({
               value: machine_id,
               text: codesOnly ? machine_code : `${machine_code} (${machine_title})`,
             }))
           : undefined,
-      read: () => loadState.value === 'failed' && refresh(),
+      read: () => status.value === 'failed' && refresh(),
     }),
     place: () => ({
       title: t('pages.machine.place'),

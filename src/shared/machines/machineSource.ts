@@ -97,7 +97,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   }
   return {
     machines,
-    loadState: computed((): LoadState => (isRead.value ? 'ready' : failed.value ? 'failed' : 'loading')),
+    status: computed((): LoadState => (isRead.value ? 'ready' : failed.value ? 'failed' : 'loading')),
     /** The last load failed, so the machines are stale. */
     isOld: computed(() => isRead.value && failed.value),
     refresh,
@@ -119,7 +119,7 @@ export type MachineSource = ReturnType<typeof machineSource>
 export function useMachineReading(source: MachineSource) {
   const upToDate = useUpToDate(read)
   async function read(byItself = false) {
-    upToDate.begin(() => source.loadState.value === 'ready', byItself)
+    upToDate.begin(() => source.status.value === 'ready', byItself)
     const outcome = await source.refresh(byItself)
     upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
     return outcome

@@ -77,7 +77,7 @@ export function useMachineFilter({
     clearFilter: filter.clear,
     search,
     scroll: computed(() => ({
-      loadState: source.loadState.value,
+      status: source.status.value,
       refresh: refresh.value,
       finished: true,
       top: top.value,

@@ -70,16 +70,16 @@ export function useEditor<T, Fields>({
     return saved
   }
 
-  const ready: { loadState: LoadState } = { loadState: 'ready' }
+  const ready: { status: LoadState } = { status: 'ready' }
   const shown = computed(() => {
     if (isNew) return ready
-    return handed && scroll.value.loadState === 'loading' ? { ...scroll.value, ...ready } : scroll.value
+    return handed && scroll.value.status === 'loading' ? { ...scroll.value, ...ready } : scroll.value
   })
   return {
     value,
     read,
     scroll: shown,
-    foot: computed(() => ({ shows: maySave.value && shown.value.loadState === 'ready' })),
+    foot: computed(() => ({ shows: maySave.value && shown.value.status === 'ready' })),
     save,
     busy,
     faults,

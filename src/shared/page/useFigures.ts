@@ -33,10 +33,6 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
   return {
     ...reading,
     read,
-    grid: computed(() => ({
-      loadState: reading.loadState.value,
-      says: reading.says.value,
-      onRetry: () => void read(),
-    })),
+    grid: computed(() => ({ status: reading.status.value, says: reading.says.value, onRetry: () => void read() })),
   }
 }

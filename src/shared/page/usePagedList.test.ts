@@ -42,7 +42,7 @@ async function listWith(options: Partial<PagedListOptions<string, string>> = {},
 it('loads page after page until one has fewer rows than the others', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
-  expect(state().loadState).toBe('loading')
+  expect(state().status).toBe('loading')
   more() // the first page is still in flight
   await reply(0, rows('a', 'b'))
   more()
@@ -50,7 +50,7 @@ it('loads page after page until one has fewer rows than the others', async () =>
   await reply(1, rows('c'))
   more()
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
-  expect([asked, state().loadState, state().finished]).toEqual([['1', '2'], 'ready', true])
+  expect([asked, state().status, state().finished]).toEqual([['1', '2'], 'ready', true])
 })
 
 describe('whether a list has ended', () => {
@@ -114,7 +114,7 @@ describe('a page that fails to load shows as failed, and can be retried', () => 
     const { list, asked, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, answer)
-    expect([state().loadState, state().finished]).toEqual(['failed', false])
+    expect([state().status, state().finished]).toEqual(['failed', false])
     state().onRetry()
     await reply(1, rows('a', 'b'))
     more()
@@ -137,7 +137,7 @@ it('empties the list on a new search, and shows only the reply to the latest one
   type('new')
   expect(list.rows.value).toEqual(['old', 'older']) // typing alone doesn't search
   list.search.value.onSearch()
-  expect([list.rows.value, state().loadState, state().narrowed]).toEqual([[], 'loading', true])
+  expect([list.rows.value, state().status, state().narrowed]).toEqual([[], 'loading', true])
   type('newest')
   list.search.value.onSearch()
   await reply(2, rows('z'))
@@ -190,10 +190,10 @@ describe('a reload of several pages', () => {
     ['keeps the old rows', false, 0, 'abcdefghij', 'ready'],
     ['removes the old rows after a change', true, 0, '', 'failed'],
     ['keeps the old rows after a change, if the page is far from the visible rows', true, 4, 'abcdefghij', 'ready'],
-  ])('if a page fails to load, %s', async (_, changed, lostAt, left, loadState) => {
+  ])('if a page fails to load, %s', async (_, changed, lostAt, left, status) => {
     const { list, asked, reply, state } = await reloading(changed)
     for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...loaded[at]!))
-    expect([list.rows.value.join(''), state().loadState, state().stopped]).toEqual([left, loadState, true])
+    expect([list.rows.value.join(''), state().status, state().stopped]).toEqual([left, status, true])
     const before = asked.length
     state().onRetry()
     expect(asked[before]).toBe(`${lostAt + 1}`)
@@ -290,7 +290,7 @@ describe('a reload of a long list', () => {
     expect(asked).toEqual(['1', '2', '3', '4'])
     for (const at of [0, 1, 2]) await reply(at, rows(...page(at)))
     await reply(3, lost)
-    expect([list.rows.value.length, state().loadState, state().stopped]).toEqual([3 * size, 'ready', true])
+    expect([list.rows.value.length, state().status, state().stopped]).toEqual([3 * size, 'ready', true])
     expect(list.rows.value[0]).toBe('0.0')
     state().onRetry()
     await reply(4, rows(...page(3)))
@@ -340,9 +340,9 @@ describe('tabs and searches within the loaded rows', () => {
     await reply(0, rows('cold tea', 'cold cola'))
     list.tab.value = 1
     await expect.poll(() => asked).toEqual(['1', '2'])
-    expect(state().loadState).toBe('loading')
+    expect(state().status).toBe('loading')
     await reply(1, lost)
-    expect(state().loadState).toBe('failed')
+    expect(state().status).toBe('failed')
     state().onRetry()
     await reply(2, rows('cold milk', 'cold juice'))
     await expect.poll(() => asked).toEqual(['1', '2', '2', '3'])

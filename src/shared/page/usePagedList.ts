@@ -62,7 +62,7 @@ export function usePagedList<T, Asked = string>({
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,
-    loadState: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'loading') as LoadState,
+    status: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'loading') as LoadState,
     narrowed: Boolean(lastSearch.value) || filter.isActive.value,
     onClear() {
       text.value = ''

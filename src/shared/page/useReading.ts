@@ -53,7 +53,7 @@ export function useReading<T>(
   })
 
   return {
-    /** The last value. Show it only while `loadState` is "ready". */
+    /** The last value. Show it only while `status` is "ready". */
     value,
     isRead,
     reading,
@@ -63,7 +63,7 @@ export function useReading<T>(
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),
     /** For `ScrollList` and `StatusFace`. */
-    loadState: computed((): LoadState => {
+    status: computed((): LoadState => {
       if (isRead.value) return 'ready'
       return failed.value ? (fault.value?.isGone ? 'gone' : 'failed') : 'loading'
     }),

@@ -19,7 +19,7 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
   const asked = useReading(load, { keeps: true, again: byItself => read(byItself) })
-  const { value, isRead, reading, failed, says, loadState } = asked
+  const { value, isRead, reading, failed, says, status } = asked
 
   /** Resolves with whether the record has loaded. */
   async function read(byItself?: boolean): Promise<boolean> {
@@ -31,7 +31,7 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
   const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)
 
   const scroll = computed(() => ({
-    loadState: loadState.value,
+    status: status.value,
     says: says.value,
     refresh: refresh.value,
     onRefresh,

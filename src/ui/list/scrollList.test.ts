@@ -90,8 +90,8 @@ describe('a list shows', () => {
     ['below its rows that there are no more', { items: names(1), finished: true }, `Row 0 ${end}`],
     ['that more rows are loading', { items: names(1), loading: true }, 'Row 0 请求中...'],
     ['a retry button if more rows have failed to load', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
-    ['that its first rows are loading', { items: [], loadState: 'loading' }, '请求中...'],
-    ['a retry button if it has failed to load', { items: [], loadState: 'failed' }, '加载失败 重试'],
+    ['that its first rows are loading', { items: [], status: 'loading' }, '请求中...'],
+    ['a retry button if it has failed to load', { items: [], status: 'failed' }, '加载失败 重试'],
     ["the page's text for an empty list", { items: [], finished: true, emptyText: 'No machine yet' }, 'No machine yet'],
     ['a button to clear the filter that hides all rows', { items: [], narrowed: true }, '没有符合条件的内容 清除条件'],
   ])('%s', async (_, page, text) => {
@@ -100,12 +100,12 @@ describe('a list shows', () => {
   })
 
   it('a retry button in place of a record that has failed to load', async () => {
-    const page = reactive({ loadState: 'failed' })
+    const page = reactive({ status: 'failed' })
     const part = await show(page, { default: () => h('p', 'The record') })
     expect(part.shows('The record')).toBe(false)
     await part.tap('own.list.retry')
     expect(part.heard).toEqual([['retry']])
-    page.loadState = 'ready'
+    page.status = 'ready'
     await part.see('The record')
   })
 })
@@ -129,11 +129,11 @@ describe('pulling a list down', () => {
     ['far enough', 1, 200],
     ['a little', 0, 60],
   ])('%s while rows replace the loading indicator under the finger: emits `refresh` %i times', async (_, asks, y) => {
-    const page = reactive<{ loadState: LoadState; items: string[] }>({ loadState: 'loading', items: [] })
+    const page = reactive<{ status: LoadState; items: string[] }>({ status: 'loading', items: [] })
     const part = await show(page)
     const loading = () => part.element('tips.loading')!
     await swipe(loading, [{ by: { y } }], { stay: true })
-    Object.assign(page, { loadState: 'ready', items: names(100) })
+    Object.assign(page, { status: 'ready', items: names(100) })
     await part.see('Row 0')
     await liftFingers()
     await expect.poll(() => document.querySelector<HTMLElement>('.pull')!.offsetHeight).toBe(0)

@@ -15,12 +15,12 @@ export function useBill() {
   const chosen = ref('')
   const day = computed({ get: () => chosen.value || days.value.last, set: day => (chosen.value = day) })
 
-  const { value, loadState, read } = useFigures({
+  const { value, status, read } = useFigures({
     ask: () => day.value,
     load: date =>
       orNone(isRegional ? getDataTw({ date }) : getData.bill({ date: date.replaceAll('-', '') }), { rows: [] }),
   })
   watch(day, () => void read(), { immediate: true })
 
-  return { isRegional, days, day, bill: computed(() => value.value), loadState, read, ...useRefresh(read) }
+  return { isRegional, days, day, bill: computed(() => value.value), status, read, ...useRefresh(read) }
 }

@@ -113,7 +113,7 @@ export function useRenewal() {
     plan,
     amounts,
     scroll: computed(() => ({
-      loadState: reading.loadState.value,
+      status: reading.status.value,
       refresh: refresh.value,
       onRefresh,
       onRetry: () => void read(),

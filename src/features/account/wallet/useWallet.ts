@@ -73,7 +73,7 @@ export function useWallet() {
   const {
     value: wallet,
     isRead,
-    loadState,
+    status,
     read,
   } = useFigures({
     ask: () => dayOf(),
@@ -105,5 +105,5 @@ export function useWallet() {
     if (done) opened.add(id)
   }
 
-  return { asked, wallet, loadState, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }
+  return { asked, wallet, status, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }
 }

@@ -25,9 +25,9 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     materials.filter(({ source_id }) => ids().some(id => sameId(id, source_id)))
 
   const isChosen = computed(() => among(chosen.value).length === ids().length)
-  const loadState = computed((): LoadState => {
+  const status = computed((): LoadState => {
     if (isChosen.value) return 'ready'
-    return library.failed.value ? 'failed' : library.loadState.value
+    return library.failed.value ? 'failed' : library.status.value
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
@@ -37,15 +37,13 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
   }
   return {
-    loadState,
+    status,
     found,
     choose,
-    count: computed(() => (!keepsMissing && loadState.value === 'ready' && found.value.length) || ids().length),
+    count: computed(() => (!keepsMissing && status.value === 'ready' && found.value.length) || ids().length),
     /** The ids to send. Drops none if the library is empty or hasn't loaded: the materials may still exist. */
     toSave: (): readonly Id[] =>
-      (keepsMissing && !isChosenHere) || loadState.value !== 'ready' || !library.value.value?.length
-        ? ids()
-        : inOrder(),
+      (keepsMissing && !isChosenHere) || status.value !== 'ready' || !library.value.value?.length ? ids() : inOrder(),
     readLibrary,
   }
 }

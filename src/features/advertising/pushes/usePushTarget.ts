@@ -37,7 +37,7 @@ export function usePushTarget(form: PushForm) {
     ),
     chooseMachine,
     drinks,
-    loadState: computed((): LoadState => (form.target.code === undefined ? 'ready' : newDrinks.loadState.value)),
+    status: computed((): LoadState => (form.target.code === undefined ? 'ready' : newDrinks.status.value)),
     readDrinks: newDrinks.read,
     isPushed,
     /** Whether a drink is selected, which disables the others. */

@@ -115,7 +115,7 @@ export function useMachineProgress() {
 
   return {
     progress,
-    loadState: computed(() => scroll.value.loadState),
+    status: computed(() => scroll.value.status),
     read,
     /** The props of a slot's `PictureSlot`. */
     slotOf: (place: number) => ({

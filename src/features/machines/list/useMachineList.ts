@@ -15,7 +15,7 @@ import { machineActions, toLanes, type MachineRow } from './machineActions'
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
-  const { machines, loadState } = allMachines
+  const { machines, status } = allMachines
   const readMachines = useMachineReading(allMachines)
 
   const list = usePagedList({
@@ -51,20 +51,20 @@ export function useMachineList() {
     ),
     scroll: computed(() => ({
       ...list.scroll.value,
-      ...(isByModel.value && { loadState: loadState.value, loading: false, stopped: false, finished: true }),
+      ...(isByModel.value && { status: status.value, loading: false, stopped: false, finished: true }),
       onRefresh() {
         list.scroll.value.onRefresh()
         void readMachines()
       },
       onRetry() {
         list.scroll.value.onRetry()
-        if (loadState.value === 'failed') void readMachines()
+        if (status.value === 'failed') void readMachines()
       },
     })),
     /** False until all machines have loaded. */
     counts: computed(
       () =>
-        loadState.value === 'ready' && {
+        status.value === 'ready' && {
           online: found.value.filter(machine => sameId(machine.machine_off_state, 2)).length,
           total: found.value.length,
         },

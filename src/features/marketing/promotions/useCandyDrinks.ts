@@ -52,7 +52,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     isSure = outcome === 'read' && (isMainAccount() || visible.length === wanted.size)
   }
 
-  const loadState = ref<LoadState>('loading')
+  const status = ref<LoadState>('loading')
   async function loadDrinks(inBackground: boolean): Promise<void> {
     const ask = inSameGroup()
     if (!pending) await findMachines(inBackground)
@@ -68,7 +68,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
       isSure &&= answers.every(answer => answer.ok || answer.lost) // state 0 may be a refusal
     }
     pending &&= unanswered
-    loadState.value = pending?.length === 0 ? 'ready' : 'failed'
+    status.value = pending?.length === 0 ? 'ready' : 'failed'
   }
 
   let asked = { answer: Promise.resolve(), end: () => {} }
@@ -77,27 +77,27 @@ export function useCandyDrinks({ range, ids }: Targets) {
   function read(inBackground = false) {
     if (isAsking) return
     isAsking = true
-    if (!inBackground) loadState.value = 'loading'
+    if (!inBackground) status.value = 'loading'
     asked = abortable(() => loadDrinks(inBackground))
     void asked.answer.then(() => {
       isAsking = false
-      upToDate.end({ ok: loadState.value === 'ready', lost: 'failed' }, false)
+      upToDate.end({ ok: status.value === 'ready', lost: 'failed' }, false)
     })
   }
   if (range === ranges.communities) {
     isSure = false // it is unknown which machines the communities have
-    loadState.value = 'ready'
+    status.value = 'ready'
   } else read()
   onBeforeUnmount(() => asked.end())
 
   return {
     drinks,
-    loadState,
+    status,
     /** Loads the drinks that failed to load. */
     retry: read,
     /** Resolves when the drinks have loaded or failed. */
     settled: () => asked.answer,
     /** Whether `drinks` is certainly complete. */
-    isWhole: () => loadState.value === 'ready' && isSure,
+    isWhole: () => status.value === 'ready' && isSure,
   }
 }

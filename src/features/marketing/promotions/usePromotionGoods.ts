@@ -66,14 +66,14 @@ export function usePromotionGoods() {
   })
   // Combines the load states of goods and drinks.
   const scroll = computed(() => {
-    const { loadState, stopped, ...others } = list.scroll.value
-    const isReady = loadState === 'ready' && rows.value.length > 0
+    const { status, stopped, ...others } = list.scroll.value
+    const isReady = status === 'ready' && rows.value.length > 0
     return {
       ...others,
-      loadState: isReady || loadState !== 'ready' ? loadState : candy.loadState.value,
-      loading: candy.loadState.value === 'loading',
-      stopped: stopped || candy.loadState.value === 'failed',
-      onRetry: () => void (loadState !== 'ready' || stopped ? list.reload() : candy.retry()),
+      status: isReady || status !== 'ready' ? status : candy.status.value,
+      loading: candy.status.value === 'loading',
+      stopped: stopped || candy.status.value === 'failed',
+      onRetry: () => void (status !== 'ready' || stopped ? list.reload() : candy.retry()),
     }
   })
 
@@ -84,7 +84,7 @@ export function usePromotionGoods() {
     return marks.ids.value.filter(id => !isWhole || all.has(id))
   })
   async function confirm() {
-    if (marks.count.value && candy.loadState.value === 'loading') {
+    if (marks.count.value && candy.status.value === 'loading') {
       const end = loading(undefined, { mask: 'exceptBack' })
       await candy.settled()
       end()

@@ -67,7 +67,7 @@ export function useMember() {
     name,
     balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),
     // A failed reload hides the data, which may be stale.
-    scroll: computed(() => (failed.value ? { ...scroll.value, loadState: 'failed' as const } : scroll.value)),
+    scroll: computed(() => (failed.value ? { ...scroll.value, status: 'failed' as const } : scroll.value)),
     coupons,
     sheet,
     openerOf,

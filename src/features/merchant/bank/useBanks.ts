@@ -38,7 +38,7 @@ export function useBanks() {
     choose,
     /** Whether the user can choose the text that he has typed: if no bank matches it, or if the banks have failed to load. */
     mayChooseTyped: computed(
-      () => !list.rows.value.length && list.scroll.value.loadState !== 'loading' && Boolean(typed()),
+      () => !list.rows.value.length && list.scroll.value.status !== 'loading' && Boolean(typed()),
     ),
     chooseTyped: () => choose(typed()),
   }

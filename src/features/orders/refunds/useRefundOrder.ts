@@ -14,7 +14,7 @@ export function useRefundOrder() {
   const orders_out = query.text('orders_out') ?? ''
   const isRide = type === machineFamilies.shareCarType
 
-  const { order, loadState, read, busy, mayDecide, decide } = useDecidedOrder({
+  const { order, status, read, busy, mayDecide, decide } = useDecidedOrder({
     load: () => readOrder(type, orders_id, orders_out),
     about: ['order', type, orders_id],
     may: 'refundControl',
@@ -55,7 +55,7 @@ export function useRefundOrder() {
     order,
     mayDecide,
     busy,
-    scroll: computed(() => ({ loadState: loadState.value, onRefresh: () => void read(), onRetry: () => void read() })),
+    scroll: computed(() => ({ status: status.value, onRefresh: () => void read(), onRetry: () => void read() })),
     typing,
     amount,
     minutes: minutesShown,

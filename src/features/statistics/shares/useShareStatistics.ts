@@ -105,8 +105,8 @@ export function useShareStatistics() {
   void configs[1].read()
 
   const { refresh, onRefresh } = useRefresh(read)
-  const configLoadState = computed(() => configs[kind.value].loadState.value)
-  const loadState = computed(() => (configLoadState.value === 'ready' ? totals.loadState.value : configLoadState.value))
+  const configLoadState = computed(() => configs[kind.value].status.value)
+  const status = computed(() => (configLoadState.value === 'ready' ? totals.status.value : configLoadState.value))
   function openOrder(order: ShareOrderRow) {
     const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
     if (!Number(type))
@@ -142,7 +142,7 @@ export function useShareStatistics() {
       reload()
     },
     totals: totals.value,
-    grid: computed(() => ({ ...totals.grid.value, loadState: loadState.value, onRetry: () => void read() })),
+    grid: computed(() => ({ ...totals.grid.value, status: status.value, onRetry: () => void read() })),
     figures: computed(() => figuresOf({ isPlace: isPlace.value, isAllTime: period.period.value.name === 'all' })),
     tab,
     chooseTab(next: number) {
@@ -154,13 +154,13 @@ export function useShareStatistics() {
         ? tableOf(orderColumns, isPlace.value ? newestFirst.value : communityOrders.rows.value, openOrder)
         : tableOf(
             shareColumns({ isPlace: isPlace.value }),
-            (loadState.value === 'ready' && totals.value.value?.nlist) || [],
+            (status.value === 'ready' && totals.value.value?.nlist) || [],
           ),
     ),
     scroll: computed(() => ({
       ...(tab.value && configLoadState.value === 'ready'
         ? orders().scroll.value
-        : { loadState: loadState.value === 'gone' ? 'ready' : loadState.value, finished: true, onRetry: read }),
+        : { status: status.value === 'gone' ? 'ready' : status.value, finished: true, onRetry: read }),
       top: top.value,
       refresh: refresh.value,
       onRefresh,

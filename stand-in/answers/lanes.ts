@@ -10,7 +10,7 @@ import type { World } from '../world'
 export const lanesToRead = (world: World, machine: Machine): Lane[] =>
   world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
-/** A machine's lanes, for changing. Stores them on first use. */
+/** A machine's lanes. Stores them on first use, so that they can be changed. */
 export function storedLanes(world: World, machine_id: unknown): Lane[] {
   const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
   return machine ? (world.lanes[machine.machine_id] ??= lanesToRead(world, machine)) : []

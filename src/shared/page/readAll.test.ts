@@ -7,8 +7,8 @@ const refused: Answer<number[]> = { ...none, state: 5 }
 const found = (value: number[]): Answer<number[]> => ({ ok: true, value, msg: '', body: undefined })
 
 /**
- * Loads a list with two rows a page. `rows`: the result, or the state of a failure. `asked`: the pages, grouped by parallel
- * requests.
+ * Loads a list with two rows a page. Returns the `rows` or the state of a failure, and the requested pages (`asked`), grouped by
+ * parallel requests.
  */
 async function all(pages: (number[] | Answer<number[]>)[], options: object = {}) {
   const asked: number[][] = []

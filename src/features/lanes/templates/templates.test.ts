@@ -271,14 +271,14 @@ describe('a template for weighing machines', () => {
     }
     it.each<[string, WeighingTemplate, WeighingTemplate, WeighingTemplate, hasConflict: boolean]>([
       [
-        'both change different trays',
+        'both change the number of trays behind different doors, and the capacity of different trays',
         having({ left: 3 }, { '03': 7 }),
         having({ right: 1 }, { '02': 9 }),
         having({ left: 3, right: 1 }, { '02': 9, '03': 7 }),
         false,
       ],
       [
-        'both add a tray, and the colleague sets its capacity',
+        'both add a tray (05), and the colleague sets its capacity',
         having({ left: 3 }),
         having({ left: 3 }, { '05': 9 }),
         having({ left: 3 }, { '05': 9 }),

@@ -34,7 +34,7 @@ interface Asker {
   settle?: Settle
 }
 /** Parses a path, and adds these fields to its query. The page may not exist. */
-function target(path: string, fields: PageQuery = {}): Target {
+function parsePath(path: string, fields: PageQuery = {}): Target {
   const [address = '', text = ''] = path.replace(/^\//, '').split(/\?(.*)/s)
   return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
 }
@@ -83,11 +83,11 @@ export async function createPageStack(
       onNextMove = () => end(true)
     })
   /** Moves to a position in the browser's history, without changing the pages. The user may be stepping back meanwhile. */
-  async function walkTo(target: number) {
-    for (let tries = 0; here().position !== target && tries < 5; tries++) {
-      history.go(target - here().position)
+  async function walkTo(wanted: number) {
+    for (let tries = 0; here().position !== wanted && tries < 5; tries++) {
+      history.go(wanted - here().position)
       await nextMove(1000)
-      if (here().position !== target) while (await nextMove(60)); // until the user has stopped stepping
+      if (here().position !== wanted) while (await nextMove(60)); // until the user has stopped stepping
     }
   }
 
@@ -160,7 +160,7 @@ export async function createPageStack(
   /** Shows the page at the browser's address: on start, after a step back or forward, or when the user has typed an address. */
   async function arrive() {
     if (!isSignedIn() && entries.length) return walkTo(position)
-    const to = target(location.hash.slice(1))
+    const to = parsePath(location.hash.slice(1))
     const page = to.address && isSignedIn() ? await load(to) : null
     if (page) show(to, page)
     else if (page === null) await go(signIn, 0)
@@ -172,7 +172,7 @@ export async function createPageStack(
     isGoingBack = true
     await walkTo(Math.max(base, wanted))
     isGoingBack = false
-    return wanted >= base || target(location.hash.slice(1)).address === homePage || !(await go(home, 0))
+    return wanted >= base || parsePath(location.hash.slice(1)).address === homePage || !(await go(home, 0))
   }
 
   /** Updates the pages after a move in the browser's history. */
@@ -228,13 +228,13 @@ export async function createPageStack(
   Object.assign(nav, {
     open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined> {
       return new Promise(resolve => {
-        void go(target(path, query), 1, { given, settle: resolve as Settle }).then(
+        void go(parsePath(path, query), 1, { given, settle: resolve as Settle }).then(
           opened => opened || resolve(undefined),
         )
       })
     },
     async redirect(path, query, below) {
-      await go(target(path, query), 0, undefined, below)
+      await go(parsePath(path, query), 0, undefined, below)
     },
     back(value, to) {
       if (isGoingBack) return // a double tap
@@ -242,9 +242,9 @@ export async function createPageStack(
       if (here().position <= base) return void nav.redirect(homePage)
       result = value
       isGoingBack = true
-      const target = entries.slice(0, -1).findLast(({ address }) => address === to)
+      const found = entries.slice(0, -1).findLast(({ address }) => address === to)
       if (typeof to === 'number') entries.at(-1)!.below = to - 1
-      history.go(target ? target.position - here().position : -1)
+      history.go(found ? found.position - here().position : -1)
     },
     relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {

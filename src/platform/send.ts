@@ -4,7 +4,7 @@
 // the last character of the body comes from a temporary file. The file is deleted once it has been sent, and then the browser can't
 // send the body again.
 
-interface Change {
+interface ChangeRequest {
   method: string
   headers: Record<string, string>
   body?: string
@@ -17,7 +17,7 @@ interface Change {
 /** The part of a `Response` that callers read. `post` can't return a whole one: `new Response` throws for some statuses. */
 type Reply = Pick<Response, 'status' | 'text'>
 /** Like `fetch`, but rejects with an `AbortError` if nothing was sent, since the server can't be reached. */
-export type ChangeSender = (address: string, change: Change) => Promise<Reply>
+export type ChangeSender = (address: string, change: ChangeRequest) => Promise<Reply>
 /** The same for a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
 export type FormSender = (
   address: string,
@@ -32,7 +32,7 @@ const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
 /** Like `fetch`, but reports the progress of the upload. */
 const post = (
   address: string,
-  { method = 'POST', headers = {}, signal }: Partial<Change> & Pick<Change, 'signal'>,
+  { method = 'POST', headers = {}, signal }: Partial<ChangeRequest> & Pick<ChangeRequest, 'signal'>,
   body: XMLHttpRequestBodyInit,
   onProgress: (sent: number) => void,
 ) =>

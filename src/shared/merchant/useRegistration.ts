@@ -8,7 +8,7 @@ import { useSave, type Saving } from '../page/useSave'
 type TypedForm = SavedForm & { values: object }
 
 /** All forms change the same registration with a payment provider, so only one change may be in flight. */
-const registrationOptions = { about: ['registration'], may: isOperator }
+const registrationOptions = { record: ['registration'], may: isOperator }
 
 /** An error disappears when its field changes. */
 function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>['faults']) {

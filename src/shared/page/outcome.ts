@@ -46,18 +46,18 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Creates a notifier. Once the user has left the page, its messages begin with `about`. On the page they begin with `row`, unless
- * they are clear without it.
+ * Creates a notifier. Once the user has left the page, its messages begin with `fullName`. On the page they begin with `row`,
+ * unless they are clear without it.
  */
 export function notifierFor(
   isOnPage: () => boolean,
-  about: string,
-  subject = about,
+  fullName: string,
+  subject = fullName,
   row = '',
   isClear = () => true,
 ): Notifier {
   const inFull = (text: string) => {
-    const name = isOnPage() ? row : about
+    const name = isOnPage() ? row : fullName
     return name ? labelled(asIs(name), text) : text
   }
   const inPlace = (text: string) => (isOnPage() && isClear() ? text : inFull(text))

@@ -72,7 +72,7 @@ export interface Saver {
   /** The form whose values are sent. */
   form?: SavedForm | undefined
   /** Identifies what is changed, if several page addresses lead to it. */
-  about?: readonly (string | number)[] | undefined
+  record?: readonly (string | number)[] | undefined
   /** Names the changed record, such as a member or an order, in questions and messages. By default the machine or the page. */
   called?: (() => string | undefined) | undefined
   /** The message if a reload shows that a change without a reply wasn't stored. */

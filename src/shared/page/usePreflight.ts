@@ -16,7 +16,7 @@ import type { Check, Findings, Preflight } from './saving'
 const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
-interface Change extends Notifier {
+interface UnsentChange extends Notifier {
   /** Whether the account is still the same, and no later change has superseded this one. */
   isMine: () => boolean
   /** Aborted when the user cancels. */
@@ -44,7 +44,10 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   }
 
   /** Reloads the data. If that fails or makes a field invalid, tells the user and returns undefined. */
-  async function reloadData({ reload, queued }: Preflight, change: Change): Promise<{ value?: unknown } | undefined> {
+  async function reloadData(
+    { reload, queued }: Preflight,
+    change: UnsentChange,
+  ): Promise<{ value?: unknown } | undefined> {
     if (!reload) return {}
     const { isMine, cancelled, say } = change
     const endLoading = queued ? undefined : loading(undefined, { mask: 'exceptBack' })
@@ -94,7 +97,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   }
 
   /** Reloads, checks and asks, until the user has confirmed the current data. */
-  async function isConfirmed(preflight: Preflight, change: Change): Promise<boolean> {
+  async function isConfirmed(preflight: Preflight, change: UnsentChange): Promise<boolean> {
     const { reload, moves } = preflight
     let session = agent.agent_info
     let confirmed: string | undefined

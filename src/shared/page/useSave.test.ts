@@ -453,7 +453,7 @@ describe('without a reply the change may have been made', () => {
     /** The user has changed the price from 5 to 7, and the reply was lost. */
     async function loseReply(render?: () => VNode) {
       const form = useForm({ price: '5', name: '' })
-      const tested = await page({ form, about: ['price'] }, render)
+      const tested = await page({ form, record: ['price'] }, render)
       form.values.price = '7'
       const outcome = tested.save()
       await tested.reply(lost('failed'))
@@ -492,9 +492,9 @@ describe('without a reply the change may have been made', () => {
     ] as const)('once, if the page was opened again: price on the server %s: %s', async (price, says) => {
       const { visitAgain } = await loseReply()
       const heard: (string | undefined)[] = []
-      for (const about of ['another price', 'price', 'price']) {
+      for (const name of ['another price', 'price', 'price']) {
         const form = useForm({ price: '5', name: '' })
-        await visitAgain({ form, about: [about] })
+        await visitAgain({ form, record: [name] })
         clearNotices()
         form.take({ price })
         heard.push(notice.value?.text)

@@ -18,7 +18,7 @@ import { usePreflight } from './usePreflight'
 export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
 
-interface Change {
+interface OngoingChange {
   /** When the change began or, later, was sent. Another one soon after is a double tap. */
   since: number
   /** False while the data reloads and the user is asked. */
@@ -26,7 +26,7 @@ interface Change {
   ended: Promise<void>
 }
 /** Changes in progress. Their keys, made by `subject`, identify the account and the page or row. */
-const changing = shallowReactive(new Map<string, Change>())
+const changing = shallowReactive(new Map<string, OngoingChange>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
 
@@ -41,7 +41,7 @@ const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2
  * The outcome shows wherever the user is by then, unless another account has signed in. If he has left the page, his current one
  * reloads.
  */
-export function useSave({ form, about, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
+export function useSave({ form, record, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
   const leave = useLeave()
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
@@ -49,7 +49,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const loading = useLoading()
   const path = usePagePath()
   const page = inject(entryKey)!
-  const subject = (...row: Id[]) => JSON.stringify([accountKey(), ...(about ?? [path]), ...row.map(String)])
+  const subject = (...row: Id[]) => JSON.stringify([accountKey(), ...(record ?? [path]), ...row.map(String)])
   const maySave = computed(() => {
     if (typeof may === 'function') return may()
     const grants = typeof may === 'string' ? [may] : may
@@ -86,14 +86,14 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const subjectsOf = ({ rows }: Preflight) => rows?.map(row => subject(row)) ?? [subject()]
   /** The notifier for a change, or for the page. */
   function notifierOf(saving: Preflight = {}, isClear?: () => boolean, subjects = subjectsOf(saving)) {
-    const about = listed(namesOf(saving).map(inBrief)) || page.title.value
-    return notifierFor(isOnTop, about, subjects.join(), inBrief(saving.called ?? ''), isClear)
+    const fullName = listed(namesOf(saving).map(inBrief)) || page.title.value
+    return notifierFor(isOnTop, fullName, subjects.join(), inBrief(saving.called ?? ''), isClear)
   }
 
   const isChanging = () => changing.has(subject())
   const trackSend = form && useLostReply(form, subject, isChanging, notStored, words => notifierOf().say(words))
 
-  async function sendAndTell<T>(saving: Saving<T>, change: Change, notifier: Notifier): Promise<Saved<T>> {
+  async function sendAndTell<T>(saving: Saving<T>, change: OngoingChange, notifier: Notifier): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo, queued } = saving
     const mine = subject()
     const says = typeof indicator === 'object' ? indicator.says : undefined
@@ -131,20 +131,20 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   }
 
   /** The page's latest change. Messages about earlier ones name their row, and so do outcomes while an overlay is open. */
-  let latest: Change | undefined
+  let latest: OngoingChange | undefined
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
     while (saving.queued && changing.has(mine)) await changing.get(mine)!.ended
     let end = () => {}
     const ended = new Promise<void>(resolve => (end = resolve))
-    const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
+    const change: OngoingChange = shallowReactive({ since: performance.now(), isSent: false, ended })
     const isClear = () => latest === change && !(change.isSent && pagesCovered.value)
     const notifier = notifierOf(saving, isClear)
     /** For errors before sending. The next attempt replaces them, even if other rows are selected by then. */
     const pageNotifier = notifierOf(saving, isClear, [subject()])
     const subjects = subjectsOf(saving)
-    const isSecondTap = ({ since }: Change) => change.since - since <= 500
+    const isSecondTap = ({ since }: OngoingChange) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
     if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value) return { done: false }

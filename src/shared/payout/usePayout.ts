@@ -70,7 +70,7 @@ export function usePayout() {
     return balances.isRead.value
   }
 
-  const { busy, decide } = useDecision({ form: typed, read, about: ['payout'], may: isOperator })
+  const { busy, decide } = useDecision({ form: typed, read, record: ['payout'], may: isOperator })
   if (!busy.value && pendingPayoutAccount.read() === accountKey()) {
     pendingPayoutAccount.remove()
     void ask({ content: t('own.withdrawal.unknown'), showCancel: false }, { stays: true })

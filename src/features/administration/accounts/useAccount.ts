@@ -48,7 +48,7 @@ export function useAccount() {
     }),
     called: () => account.nickname,
     may: isNew ? 'accountAdd' : 'accountEdit',
-    ...(!isNew && { about: ['account', id] }),
+    ...(!isNew && { record: ['account', id] }),
   })
 
   /** The position of the account's role in `roles`, or -1. */

@@ -59,7 +59,7 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   }
   const { save, maySave } = useSave({
     may: 'roleEdit',
-    about: ['accounts of the role', role],
+    record: ['accounts of the role', role],
     called: () => title,
   })
   async function confirm() {

@@ -35,7 +35,7 @@ export function useContact() {
     }),
     handed: old,
     isNew,
-    about: isNew ? undefined : ['contact', old!.customer_id],
+    record: isNew ? undefined : ['contact', old!.customer_id],
     called: () => contact.title,
     may: isNew ? 'customerServiceAdd' : 'customerServiceEdit',
   })

@@ -41,7 +41,7 @@ export function useRole() {
     isNew,
     called: () => role.title,
     may: isNew ? 'roleAdd' : 'roleEdit',
-    ...(!isNew && { about: ['role', old!.id] }),
+    ...(!isNew && { record: ['role', old!.id] }),
   })
   const fields = () => ({ title: role.title, state: role.state, rule_id: role.rights.join(',') })
   const confirm = () =>

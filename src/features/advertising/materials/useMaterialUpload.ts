@@ -29,7 +29,7 @@ function refusalOf(file: File, video: boolean): string | undefined {
 
 /** Uploads materials. `changed` runs when the library may have grown. */
 export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean; changed: () => void }) {
-  const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
+  const { save } = useSave({ record: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
   const batches = unstoredOf()
 
   function begin(batch: Batch) {

@@ -30,7 +30,7 @@ export function usePush() {
     isNew: !picture_id,
     called: () => form.name,
     may: mayPush,
-    ...(picture_id && { about: ['push', picture_id] }),
+    ...(picture_id && { record: ['push', picture_id] }),
   })
   const target = usePushTarget(form)
 

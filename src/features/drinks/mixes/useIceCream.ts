@@ -42,7 +42,7 @@ export function useIceCream(request: MixRequest) {
       // Suggests lanes only once: the reload before a save must not replace them.
       return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: suggestedLanes(lanes).map(idOf) }
     },
-    about: Number(colId) ? ['mix', colId] : undefined,
+    record: Number(colId) ? ['mix', colId] : undefined,
     called: (): string => goods.value.title,
     may: isChange === mixTasks.view ? () => false : laneRights,
   })

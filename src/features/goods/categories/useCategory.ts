@@ -20,7 +20,7 @@ export function useCategory() {
     }),
     handed: old,
     isNew,
-    about: isNew ? undefined : ['category', old!.cate_id],
+    record: isNew ? undefined : ['category', old!.cate_id],
     called: () => category.cate_title,
     may: isNew ? 'categoryAdd' : 'categroyEdit',
   })

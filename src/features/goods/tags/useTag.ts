@@ -24,7 +24,7 @@ export function useTag() {
     isNew: !old,
     called: () => tag.title,
     may: 'productEdit',
-    about: old && ['tag', old.label_id],
+    record: old && ['tag', old.label_id],
   })
   const confirm = () =>
     save({

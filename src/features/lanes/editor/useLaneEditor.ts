@@ -79,7 +79,7 @@ export function useLaneEditor() {
     asksAbout: ({ loaded }) => ({ ...loaded, stock: 0, keptStock: 0 }),
     handed: first,
     isNew: !first,
-    about: handed && ['lane', handed.machine_id, handed.channel_name],
+    record: handed && ['lane', handed.machine_id, handed.channel_name],
     called: (): string | undefined =>
       handed ? `${handed.new_channel_name} ${handed.channel_goods_title}` : lanes.value?.number,
     may: laneRights,

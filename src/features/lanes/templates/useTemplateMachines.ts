@@ -68,7 +68,7 @@ export function useTemplateMachines() {
 
   const { save, maySave } = useSave({
     may: 'distributionEquipment',
-    about: ['machines of the template', temp_id ?? 0],
+    record: ['machines of the template', temp_id ?? 0],
     changed: read,
   })
   function confirm() {

@@ -120,7 +120,7 @@ export function useMachineInformation() {
     }),
     isNew: !isSingle, // for several machines nothing is loaded
     may: 'editInfo',
-    about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
+    record: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
   })
   if (!isSingle) readLists()
 

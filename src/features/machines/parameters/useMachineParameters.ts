@@ -62,7 +62,7 @@ export function useMachineParameters() {
     fill: set => withParameters(common, set),
     isNew: isBatch || !hasFields, // for several machines nothing is loaded
     may: () => hasFields && checkOperatePermission('parameterSetting'),
-    about: ['parameters', ...codes],
+    record: ['parameters', ...codes],
   })
 
   function confirm() {

@@ -43,7 +43,7 @@ export function useRestockLane() {
     handed,
     isNew: !handed,
     may: mayRestock,
-    about: handed && ['restock', handed.machine_id, handed.channel_name],
+    record: handed && ['restock', handed.machine_id, handed.channel_name],
     called: () => handed && `${handed.channel_name} ${handed.channel_goods_title}`,
   })
   const lane = computed(() => value.value ?? handed)

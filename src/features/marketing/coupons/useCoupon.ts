@@ -27,7 +27,7 @@ export function useCoupon() {
     isNew,
     called: () => form.title,
     may: isNew ? 'couponAdd' : 'couponEdit',
-    ...(!isNew && { about: ['coupon', id] }),
+    ...(!isNew && { record: ['coupon', id] }),
   })
   const errors = () =>
     isNew

@@ -31,7 +31,7 @@ export function useGift() {
     isNew,
     called: () => form.title,
     may: isNew ? 'activityAdd' : 'activityEdit',
-    ...(!isNew && { about: ['gift', active_id] }),
+    ...(!isNew && { record: ['gift', active_id] }),
   })
   const confirm = () =>
     save({

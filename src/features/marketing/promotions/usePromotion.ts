@@ -26,7 +26,7 @@ export function usePromotion() {
     isNew,
     called: () => form.name,
     may: isNew ? 'activityAdd' : 'activityEdit',
-    ...(!isNew && { about: ['promotion', active_id] }),
+    ...(!isNew && { record: ['promotion', active_id] }),
   })
 
   const inTenths = computed(() => locale.value === 'zh')

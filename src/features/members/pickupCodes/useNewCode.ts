@@ -19,7 +19,7 @@ export function useNewCode(machine: CodeMachine) {
   // Refuses a second code for this machine while one is being created, or the goods could be given away twice.
   const { save, maySave } = useSave({
     may: 'cardCouponAdd',
-    about: ['pickupCode', machine.code],
+    record: ['pickupCode', machine.code],
     called: () => machine.code,
   })
   function create() {

@@ -74,7 +74,7 @@ export function useRechargePlan() {
     isNew: !old,
     called: () => form.title,
     may: 'rechargePlan',
-    ...(old && { about: ['recharge', old.recharge_id] }),
+    ...(old && { record: ['recharge', old.recharge_id] }),
   })
   function checks() {
     const { paid, credited } = form.amounts

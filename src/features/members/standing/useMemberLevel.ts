@@ -37,7 +37,7 @@ export function useMemberLevel() {
     },
     isNew: !user_id,
     may: isOwner,
-    about: ['level', user_id ?? ''],
+    record: ['level', user_id ?? ''],
     called: (): string | undefined => member.value?.name,
   })
   const before = computed((): MemberLevel =>

@@ -34,7 +34,7 @@ export function useShop() {
     if (found) toast(t(found.text), { duration: 2000 })
   }
 
-  const { save: send } = useSave({ about: ['phone code'], may: isOperator })
+  const { save: send } = useSave({ record: ['phone code'], may: isOperator })
   async function askForCode() {
     const mobile = form.add_agent_mobile
     const { done } = await send({

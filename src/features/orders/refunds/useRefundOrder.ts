@@ -16,7 +16,7 @@ export function useRefundOrder() {
 
   const { order, status, read, busy, mayDecide, decide } = useDecidedOrder({
     load: () => readOrder(type, orders_id, orders_out),
-    about: ['order', type, orders_id],
+    record: ['order', type, orders_id],
     may: 'refundControl',
   })
   const offers = (decision: Decision) => (now: Order) => decisionsOn(now).includes(decision)

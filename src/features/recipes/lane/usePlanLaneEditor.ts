@@ -57,7 +57,7 @@ export function usePlanLaneEditor() {
     isNew: !handed.length,
     called: () => singleLane && `${singleLane.channel_name} ${singleLane.goods_title}`,
     may: isOwner,
-    about: singleLane && ['plan lane', singleLane.recipe_id, singleLane.channel_name],
+    record: singleLane && ['plan lane', singleLane.recipe_id, singleLane.channel_name],
   })
 
   async function changeGoods() {

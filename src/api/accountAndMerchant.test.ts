@@ -111,7 +111,13 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     'reads the counts of system messages even if the reply lists none',
     { state: 1, data: { list: '', total_count: 9, dispose_count: 2 } },
     () => administration.getSystemList({ agent_id: 7, page: 1 }),
-    { count: 9, untreated: 2 },
+    { rows: [], count: 9, untreated: 2 },
+  ],
+  [
+    'reads system messages with their counts',
+    { state: 1, data: { list: [{ id: 5, state: 1, name: 'Upgrade' }, 'odd'], total_count: '9', dispose_count: 2 } },
+    () => administration.getSystemList({ page: 1 }),
+    { rows: [expect.objectContaining({ id: 5, state: 1, name: 'Upgrade' })], count: 9, untreated: 2 },
   ],
   [
     'reads ids that arrive as an array or joined by commas',

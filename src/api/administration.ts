@@ -1,4 +1,4 @@
-import { isNothing, needed, neededNumber, normalise } from './oddReplies'
+import { isNothing, needed, neededNumber, normalise, recordsOf } from './oddReplies'
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -69,11 +69,12 @@ export const msgRemindList = read(
 )
 /** `status`: 2 marks as processed, -1 deletes. `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
-/** The counts of system messages. The messages themselves come from `msgRemindList`. */
+/** System messages, 10 a page. An odd list counts as empty, since the page needs only the counts. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
-  shaped(inData(form<{ total_count: number; dispose_count: number }>()), found => ({
+  shaped(inData(form<{ list: unknown; total_count: number; dispose_count: number }>()), found => ({
+    rows: recordsOf<MessageRecord>(found.list).map(messageOf),
     count: Number(found.total_count) || 0,
     untreated: Number(found.dispose_count) || 0,
   })),

@@ -37,10 +37,10 @@ export const getProfileToEdit = read(
   ),
 )
 export const changeLicense = put('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
-/** Pass the session's `account_id` as `staff_id`. */
+/** `staff_id` is an `account_id` (0: the operator's own account) or, with `ident` 2, a clerk's `staff_id`. */
 export const changeAgentPwd = put(
   '/nomall/replenishment/replenishment_password_update',
-  'ident:1 staff_id password password_confirm',
+  'ident=1 staff_id password password_confirm',
 )
 /** Binds an email address or a phone number. `phone` 0 unbinds the phone. */
 export const setEmailOrPhone = put('/nomall/agent/email_add', 'type:1 add_id email? phone?')

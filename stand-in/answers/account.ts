@@ -106,10 +106,15 @@ export const accountAnswers: Answers = {
     ...(phone !== undefined && { agent_tel: phone }),
     ...(email !== undefined && { agent_email: email }),
   })),
-  '/nomall/replenishment/replenishment_password_update'({ fields, account }) {
-    if (!account || !fields.password || fields.password !== fields.password_confirm)
-      return refuse('The passwords differ')
-    account.password = fields.password
+  '/nomall/replenishment/replenishment_password_update'({ fields, account, world }) {
+    if (!fields.password || fields.password !== fields.password_confirm) return refuse('The passwords differ')
+    const own = world.accounts.find(
+      ({ record }) =>
+        record.agent_id === account?.record.agent_id &&
+        sameId(fields.ident === '2' ? record.staff_id || undefined : record.account_id, fields.staff_id),
+    )
+    if (!own) return refuse('This account doesn’t exist')
+    own.password = fields.password
     return ok()
   },
 

@@ -208,6 +208,30 @@ describe('a new password', () => {
     await app.at('pages/login/login')
     expect(localStorage.agent).not.toContain('123456')
   })
+  const enterAs = (record: Parameters<typeof accountOf>[2]) =>
+    enter('123456', '123456', {
+      as: 'ming',
+      accounts: [...makeWorld().accounts.slice(0, 1), accountOf('ming', 'old123', { rule_id: [1], ...record })],
+    })
+  it.each([
+    ['a clerk', { identity: 2, staff_id: 31 }, { ident: '2', staff_id: '31' }],
+    ['a clerk with an `account_id`', { identity: 2, staff_id: 31, account_id: 14 }, { ident: '1', staff_id: '14' }],
+    ['an account of level 4', { account_level: 4, account_id: 14 }, { ident: '1', staff_id: '14' }],
+  ])("is that of %s, not the operator's", async (_, record, sent) => {
+    const app = await enterAs(record)
+    await app.tap('common.confirm')
+    await app.see('tips.changeSuccessReLogin')
+    await app.tap('common.confirm')
+    await app.at('pages/login/login')
+    expect(app.sent(passwordPath)).toMatchObject(sent)
+    expect(app.world.accounts.map(({ password }) => password)).toEqual(['secret1', '123456'])
+  })
+  it("doesn't replace the operator's if the user's own account has no id", async () => {
+    const app = await enterAs({ account_level: 4 })
+    await app.tap('common.confirm')
+    await app.see('tips.changeError')
+    expect(app.world.accounts.map(({ password }) => password)).toEqual(['secret1', 'old123'])
+  })
   it.each([
     { answer: 'common.confirm', stands: '', what: 'is cleared after a refusal' },
     { answer: 'common.cancel', stands: '123456', what: 'stays if the user cancels the confirmation' },

@@ -6,6 +6,7 @@ import { entryPage } from '@/navigation/firstPages'
 import { nav } from '@/navigation/pageStack'
 import { phone as device } from '@/platform/phone'
 import { agent } from '@/session/agent'
+import { isOperator } from '@/session/permission'
 import { accountBindings } from '@/session/accountBindings'
 import { switchAccount } from '@/session/switchAccount'
 import { useTypedPassword } from '@/shared/newPassword'
@@ -100,8 +101,11 @@ export function usePersonalCentre() {
   }
 
   async function changePassword() {
+    const { account_id, staff_id } = agent.agent_info
+    // A clerk may lack an `account_id`. 0 would change the operator's password.
+    const own = Number(account_id) || isOperator() ? { staff_id: account_id } : { ident: 2, staff_id }
     const isChanged = await password.send(
-      typed => changeAgentPwd({ staff_id: agent.agent_info.account_id, password: typed, password_confirm: typed }),
+      typed => changeAgentPwd({ ...own, password: typed, password_confirm: typed }),
       { refused: t('tips.changeError') },
     )
     if (!isChanged) return

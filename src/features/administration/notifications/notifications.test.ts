@@ -49,7 +49,12 @@ describe('the settings to save', () => {
 })
 
 describe('a missing field', () => {
-  const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
+  const on = (given: object, staffWays: object = { mess: 1, mail: 1 }) => ({
+    ...ways,
+    set: 1,
+    wx: 0,
+    staff: { ...staff(given), set: 1, ...staffWays },
+  })
   it.each([
     [
       'is reported for the first of two kinds of messages',
@@ -64,6 +69,14 @@ describe('a missing field', () => {
       'bad-0-phone',
     ],
     ["isn't reported if the notifications are off", { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    [
+      "isn't reported if it is an address and only SMS is on",
+      { bad: on({ ...li, email: '' }, { mess: 1 }) },
+      ['bad-0'],
+      undefined,
+    ],
+    ["isn't reported if it is a number and only e-mail is on", { bad: on(ma, { mail: 1 }) }, ['bad-0'], undefined],
+    ["isn't reported if further people aren't notified", { bad: on(nobody, { set: 0 }) }, ['bad-0'], undefined],
     ["isn't reported while the person's fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
@@ -123,11 +136,9 @@ it('saves changed settings, and keeps the values that a switch hides', async () 
   )
 })
 
-it('shows the person with a missing field, even if the switch for further people is off', async () => {
-  const system = { ...ways, set: 1, wx: 0, staff: staff(li, { ...li, email: '' }) }
+it('shows the missing field of a person', async () => {
+  const system = { ...ways, set: 1, wx: 0, staff: { ...staff(li, { ...li, email: '' }), set: 1, mail: 1 } }
   const app = await open(stored({ system }))
-  await app.see('pages.message.addOtherPushPersonnel')
-  expect(app.shows('推送人员2')).toBe(false)
   await app.tap('common.save')
   await app.see('请设置人员2的邮箱地址')
   expect(app.requests(store)).toEqual([])
@@ -140,7 +151,7 @@ it('shows the person with a missing field, even if the switch for further people
   await app.tap('common.save')
   await app.see('tips.setSuccess')
   const saved = JSON.parse(app.sent(store)!.mess_json!) as typeof system & { system: typeof system }
-  expect(saved.system.staff).toMatchObject({ set: 0, detail: [li, { ...li, email: 'a' }, nobody] })
+  expect(saved.system.staff).toMatchObject({ detail: [li, { ...li, email: 'a' }, nobody] })
 })
 
 it('accepts settings that arrive as JSON text', async () => {

@@ -104,14 +104,15 @@ const needed = [
   ['email', 'pages.message.setEmailTip'],
 ] as const
 
-/** The first missing field of the people whose fields are open. */
+/** The first missing field of the people whose fields are open. Numbers and addresses are needed only if they are used. */
 export function findMissing(settings: Notifications, isOpen: (person: string) => boolean) {
   for (const { kind } of notificationKinds) {
     const { set, staff } = settings[kind]
-    if (!set || !staff) continue
+    if (!set || !staff?.set) continue
+    const used = { name: true, phone: staff.mess, email: staff.mail }
     for (const [at, person] of staff.detail.entries()) {
-      const missing = isOpen(personKey(kind, at)) && needed.find(([field]) => !person[field])
-      if (missing) return { kind, number: at + 1, text: missing[1], at: `${personKey(kind, at)}-${missing[0]}` }
+      const missing = isOpen(personKey(kind, at)) && needed.find(([field]) => used[field] && !person[field])
+      if (missing) return { number: at + 1, text: missing[1], at: `${personKey(kind, at)}-${missing[0]}` }
     }
   }
   return undefined

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { getProfileToEdit } from '@/api/account'
 import { msgSetting } from '@/api/administration'
 import type { Answer } from '@/api/operation'
@@ -52,12 +52,6 @@ export function useNotifications() {
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind of notifications where a person's empty field stopped a save. Its `staff` is shown even if switched off. */
-  const revealed = ref<string>()
-  watch(
-    () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),
-    () => (revealed.value = undefined), // from now on, the switch decides
-  )
 
   function take(stored: Partial<Notifications>) {
     form.take(stored)
@@ -75,10 +69,6 @@ export function useNotifications() {
   })
 
   const missing = computed(() => findMissing(settings, person => opened.has(person)))
-  watch(
-    () => missing.value && faults[missing.value.at],
-    fault => fault && (revealed.value = missing.value!.kind),
-  )
   const confirm = () =>
     save({
       checks() {
@@ -92,5 +82,5 @@ export function useNotifications() {
       refused: t('tips.setFail'),
     })
   const toggle = (person: string) => void (opened.delete(person) || opened.add(person))
-  return { settings, opened, toggle, revealed, scroll, foot, faults, maySave, confirm }
+  return { settings, opened, toggle, scroll, foot, faults, maySave, confirm }
 }

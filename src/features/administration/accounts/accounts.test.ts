@@ -48,7 +48,7 @@ describe('the list', () => {
     const app = await open()
     await app.tap('Ben')
     await app.tap('common.delete')
-    await app.see('pages.system.accountDeleteTip')
+    await app.see('是否要删除该账号')
     await app.tap('common.confirm')
     await app.miss('Ben')
     expect(app.world.subAccounts).toEqual([anna])
@@ -178,6 +178,32 @@ describe('a role', () => {
     await app.tap('确认(29)')
     await app.see('tips.operateSuccess')
     expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
+  })
+
+  it('is removed from accounts that the user can’t see only after a question', async () => {
+    const seen = () => ({ state: 1, data: { list: staff.slice(0, 27).map(({ id }) => ({ id, is_selected: 1 })) } })
+    const app = await openRole({ replies: { [having]: seen } })
+    await app.tap('Staff 1.')
+    app.world.subAccounts[39]!.role_id = 11
+    await app.tap('确认(26)')
+    await app.see('还有4个您看不到的账号也会失去该角色')
+    await app.tap('common.cancel')
+    expect(app.requests(bind)).toEqual([])
+    expect(cooks(app)).toHaveLength(31)
+    await app.tap('确认(26)')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(cooks(app)).toHaveLength(26)
+  })
+
+  it.each([
+    ['no number of accounts', { state: 1, data: { list: [{ id: '11', title: 'Cook' }] } }],
+    ['no roles', { state: 0 }],
+  ])('is saved without a question if the server returns %s', async (_, reply) => {
+    const app = await openRole({ replies: { '/new_admin/role/list': () => reply } })
+    await app.tap('Staff 1.')
+    await app.tap('确认(29)')
+    await app.see('tips.operateSuccess')
   })
 
   it("can't be saved if its accounts fail to reload", async () => {

@@ -38,7 +38,7 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           danger: true,
           run: () =>
             change({
-              question: t('pages.system.accountDeleteTip'),
+              question: t('own.ask.deleteAccount'),
               danger: true,
               send: () => deleteAccount({ id }),
               refused: t('tips.operateError'),

@@ -2,13 +2,16 @@ import {
   bindAccountNum,
   getRoleAccountList,
   getRoleInfo,
+  getRoleListNew,
   roleBindAccount,
   type SubAccountRecord,
 } from '@/api/administration'
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
+import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
+import { readAll } from '@/shared/page/readAll'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
@@ -52,9 +55,18 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
+  /** The number of accounts with the role that the server doesn't show to this user. They would lose it. */
+  let unseen = 0
   /** Checks that the role still exists: giving a deleted one would remove the accounts' present roles. */
   async function reload() {
-    const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
+    const isRole = ({ id }: { id: Id }) => sameId(id, role)
+    const [found, roles, marked] = await Promise.all([
+      getRoleInfo({ id: role }),
+      readAll({ load: page => getRoleListNew({ page, keyword: '', state: '' }), endsOn: 'empty', until: isRole }),
+      mark(),
+    ])
+    if (!roles.ok) return roles
+    unseen = Number(roles.value.find(isRole)?.account_num) - holders.length
     return found.ok || found.lost ? marked : found
   }
   const { save, maySave } = useSave({
@@ -66,6 +78,8 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
     const { unknown } = await save({
       reload,
       checks: () => [!marks.count.value && t('pages.system.selectAccountTip')],
+      question: () => (unseen > 0 ? t('own.ask.removeUnseenAccounts', [unseen]) : undefined),
+      danger: true,
       indicator: 'mask',
       send,
       done: t('tips.operateSuccess'),

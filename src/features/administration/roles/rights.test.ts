@@ -1,23 +1,20 @@
 import { describe, expect, it } from 'vitest'
 import { menuTable } from '@/session/menuTable'
-import { grantedOf, hasHidden, rightsTree, toggleRight, type Right } from './rights'
+import { idsOf, rightsTree, toggleRight, withoutOrphans, type Right } from './rights'
 
 // Right 1 is a group, 2 and 91 are its pages, 3 and 92 operations on these pages.
 const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
 const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
 
-/** Taps these rights in turn, and returns the granted ids. */
-const after = (taps: number[], granted: number[] = [], tree = whole) =>
-  taps.reduce(
-    (on, tap) =>
-      toggleRight(
-        tree,
-        on,
-        all(tree).find(({ mapid }) => mapid === tap)!,
-      ),
-    granted,
+/** Taps these rights of a role in turn, and returns the ids to save. */
+function after(taps: number[], stored: number[] = [], tree = whole) {
+  const rightOf = (tap: number) => all(tree).find(({ mapid }) => mapid === tap)!
+  return withoutOrphans(
+    taps.reduce((on, tap) => toggleRight(tree, on, rightOf(tap)), stored),
+    stored,
   )
+}
 
 describe('a tap', () => {
   const [statistics, revenue, revenueSearch, orders, orderSearch, productOrder] = [1, 2, 3, 91, 92, 93]
@@ -44,13 +41,7 @@ describe('a tap', () => {
 })
 
 it('sorts ids by the menu, not by number', () => {
-  const everything = grantedOf(
-    whole,
-    menuTable
-      .map(({ mapid }) => mapid)
-      .sort()
-      .join(','),
-  )
+  const everything = withoutOrphans(menuTable.map(({ mapid }) => mapid).sort(), [])
   expect(everything).toHaveLength(114)
   expect(everything.slice(0, 13)).toEqual([1, 2, 3, 4, 5, 6, 7, 91, 92, 93, 94, 8, 9])
   expect(after([95])).toEqual([
@@ -58,27 +49,27 @@ it('sorts ids by the menu, not by number', () => {
   ])
 })
 
-// Hidden rights are those that the role has, and the user's tree lacks.
-describe('a role has no hidden rights if it holds', () => {
+describe('an untouched role keeps its rights if it holds', () => {
   it.each([
     ['nothing', '', []],
-    ['right 1 alone', '1', [1]],
     ['a page without its group', '2', [2]],
     ['ids in another order', '9,8,1', [1, 8, 9]],
-  ])('%s', (_, stored, granted) => {
-    expect(grantedOf(whole, stored)).toEqual(granted)
-    expect(hasHidden(whole, stored)).toBe(false)
+    ['an id that the menu lacks', '999,1', [1, 999]],
+  ])('%s', (_, stored, saved) => {
+    expect(withoutOrphans(idsOf(stored), idsOf(stored))).toEqual(saved)
   })
 })
 
-describe('a role has hidden rights if', () => {
+// The user holds the page 2, but not its operation 3, nor the page 91 with its operations.
+describe('a user who sees half of the rights', () => {
+  const half = holding(1, 2, 4, 5)
+  const stored = [1, 2, 3, 91, 92, 999]
   it.each([
-    ['the menu lacks one of its rights', whole, '1,999', [1]],
-    ['the user lacks a right', holding(1, 2), '1,2,3', [1, 2]],
-    ['the user lacks the group', holding(2, 3), '2,3', []],
-    ['the user lacks the page', holding(1, 3), '1,3', [1]],
-  ])('%s', (_, tree, stored, granted) => {
-    expect(grantedOf(tree, stored)).toEqual(granted)
-    expect(hasHidden(tree, stored)).toBe(true)
+    ['grants a page: the others stay', [4], [1, 2, 3, 4, 5, 91, 92, 999]],
+    ['removes a page: its hidden operation goes, another page stays with the group', [2], [1, 91, 92, 999]],
+    ['removes a group: its hidden pages go, too', [1], [999]],
+    ['removes a group, then grants it again: its hidden pages stay', [1, 1], [1, 2, 3, 4, 5, 91, 92, 999]],
+  ])('%s', (_, taps, saved) => {
+    expect(after(taps, stored, half)).toEqual(saved)
   })
 })

@@ -11,33 +11,26 @@ export const rightsTree = (isHeld: (node: MenuNode) => boolean): Right[] => arrT
 const withAllBelow = (rights: readonly Right[]): Right[] =>
   rights.flatMap(right => [right, ...withAllBelow(right.children)])
 
-const storedIds = (stored: Joined) => stored.split(',').filter(Boolean)
+/** The ids of a role's rights. Some may be missing in the user's tree, or even in the menu. */
+export const idsOf = (stored: Joined): number[] => stored.split(',').filter(Boolean).map(Number)
 
-/** The stored ids that are in the tree, in the tree's order. */
-export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
-  const ids = new Set(storedIds(stored))
-  return withAllBelow(tree).flatMap(({ mapid }) => (ids.has(String(mapid)) ? mapid : []))
-}
-
-/** Whether a role has rights that the tree lacks. */
-export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
-  new Set(storedIds(stored)).size > grantedOf(tree, stored).length
-
-/** Removes rights whose group or page isn't granted, but keeps those that were stored that way. `given`: the stored rights. */
-export function withoutOrphans(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
-  const all = withAllBelow(tree)
+/**
+ * Removes rights whose group or page isn't granted, but keeps those that were stored that way. `given`: the stored rights. Sorts by
+ * the menu; ids that it lacks come last.
+ */
+export function withoutOrphans(rights: readonly number[], given: readonly number[]): number[] {
   const held = new Set<number>()
-  for (const { mapid, pid } of all) {
-    const above = all.find(({ id }) => id === pid)?.mapid
+  for (const { mapid, pid } of menuTable) {
+    const above = menuTable.find(({ id }) => id === pid)?.mapid
     const isLoose = above !== undefined && !held.has(above) && (!given.includes(mapid) || given.includes(above))
     if (rights.includes(mapid) && !isLoose) held.add(mapid)
   }
-  return [...held]
+  return [...held, ...rights.filter(right => !menuTable.some(({ mapid }) => mapid === right))]
 }
 
 /**
- * Toggles a right with everything below it. Granting it also grants its page and group. A group is removed with its last page, but
- * a page stays granted when its last operation is removed.
+ * Toggles a right with everything below it in the user's tree. Granting it also grants its page and group. A group is removed with
+ * its last page, but a page stays granted when its last operation is removed.
  */
 export function toggleRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)
@@ -50,8 +43,8 @@ export function toggleRight(tree: readonly Right[], granted: readonly number[], 
 
   const aboveOf = ({ pid }: Right) => all.find(({ id }) => id === pid)
   for (let above = aboveOf(tapped); above; above = aboveOf(above)) {
-    const holdsAny = above.children.some(child => on.has(child.mapid))
+    const holdsAny = menuTable.some(({ pid, mapid }) => pid === above!.id && on.has(mapid))
     if (holdsAny || !above.pid) set(above, holdsAny)
   }
-  return all.flatMap(right => (on.has(right.mapid) ? right.mapid : []))
+  return [...on]
 }

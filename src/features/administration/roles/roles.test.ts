@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { roles, subAccounts } from '../../../../stand-in/records/administration'
-import type { World } from '../../../../stand-in/world'
+import { accountOf, type World } from '../../../../stand-in/world'
 
 const address = 'managementItem_21/role/role'
 const editor = 'managementItem_21/roleDetail/roleDetail'
@@ -42,7 +42,7 @@ describe('the list', () => {
     const remove = async (name: string) => {
       await app.tap(name)
       await app.tap('common.delete')
-      await app.see('pages.system.roleBindAccountTip')
+      await app.see('是否要删除该角色')
       await app.tap('common.confirm')
     }
     await remove('Driver')
@@ -148,11 +148,13 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
   })
 
-  it('asks before it removes a right that the user lacks, even if somebody else has only just added it to the role', async () => {
+  it('keeps a right that the user lacks, even if somebody else has only just added it to the role', async () => {
     const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
-    app.world.roles = [{ ...cook, rule_id: '1,43' }]
+    await app.tap('operate.orderSearch')
+    app.world.roles = [{ ...cook, rule_id: '1,38,43,91' }]
     await app.tap('common.confirm')
-    await app.see('own.roleDetail.hiddenRights')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ rule_id: '1,91,38,43' })
   })
 
   it('saves nothing if the role fails to reload', async () => {
@@ -186,18 +188,29 @@ describe('the editor', () => {
   })
 
   it.each([
-    ['the menu', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
-    ['the user', withRights(1, 91, 140), '1,91'],
-  ])('asks before it removes rights that %s lacks', async (_, setup, left) => {
+    ['the menu', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2,999'],
+    ['the user', withRights(1, 91, 140), cook.rule_id],
+    ['a clerk, who sees none,', { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31 })] }, cook.rule_id],
+  ])('keeps rights that %s lacks when the role is renamed', async (_, setup, kept) => {
     const app = await openRole(setup)
     await app.fill('pages.system.roleName', 'Chef')
     await app.tap('common.confirm')
-    await app.see('own.roleDetail.hiddenRights')
-    await app.tap('common.cancel')
-    expect(app.requests(update)).toEqual([])
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ title: 'Chef', rule_id: kept })
+  })
+
+  it('removes the hidden operations of a page with it, even after a refusal', async () => {
+    let isRefusing = true
+    const replies = { [update]: () => (isRefusing ? { state: 0, msg: 'not now' } : { state: 1 }) }
+    const app = await openRole({ ...withRights(1, 2, 91, 140), replies })
+    await app.tap('menu.orderList')
     await app.tap('common.confirm')
+    await app.see('not now')
+    expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
+    isRefusing = false
+    await app.tap('menu.orderList')
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(app.sent(update)).toMatchObject({ title: 'Chef', rule_id: left })
+    expect(app.sent(update)).toMatchObject({ rule_id: cook.rule_id })
   })
 })

@@ -7,7 +7,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { byIds } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { states } from '../enabled'
-import { grantedOf, hasHidden, rightsTree, withoutOrphans } from './rights'
+import { idsOf, rightsTree, withoutOrphans } from './rights'
 
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
@@ -20,9 +20,10 @@ export function useRole() {
     {
       rights(mine, base, theirs, onConflict) {
         const wanted = byIds(mine, base, theirs)
-        const rights = withoutOrphans(tree, wanted, theirs)
+        const valid = withoutOrphans(wanted, theirs)
+        const rights = wanted.filter(right => theirs.includes(right) || valid.includes(right))
         // The user has granted a right whose page or group somebody else has removed from the role.
-        if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
+        if (rights.length < wanted.length) onConflict()
         return rights
       },
     },
@@ -35,7 +36,7 @@ export function useRole() {
     fill: ({ title, state, rule_id }) => ({
       title: title || old!.title || '',
       state: Number(state) || Number(old!.state) || states.enabled,
-      rights: grantedOf(tree, rule_id),
+      rights: idsOf(rule_id),
     }),
     conflictText: 'own.roleDetail.takenBack',
     isNew,
@@ -43,12 +44,15 @@ export function useRole() {
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { record: ['role', old!.id] }),
   })
-  const fields = () => ({ title: role.title, state: role.state, rule_id: role.rights.join(',') })
+  const fields = () => ({
+    title: role.title,
+    state: role.state,
+    // A right that the user can't see stays, unless he has removed its page or group.
+    rule_id: withoutOrphans(role.rights, idsOf(value.value?.rule_id ?? '')).join(','),
+  })
   const confirm = () =>
     save({
       checks: () => [!role.title && { text: t('pages.system.roleNameTip1'), at: 'title' }],
-      question: () => (hasHidden(tree, value.value?.rule_id ?? '') ? t('own.roleDetail.hiddenRights') : undefined),
-      danger: true,
       indicator: 'mask',
       send: () => (isNew ? createRoleNew(fields()) : updateRoleNew({ ...fields(), id: old!.id })),
       creates: isNew,

@@ -37,8 +37,7 @@ export function useRoles() {
           title: t('common.delete'),
           right: 'roleDelete',
           danger: true,
-          run: () =>
-            change({ question: t('pages.system.roleBindAccountTip'), danger: true, send: () => roleDel({ id }) }),
+          run: () => change({ question: t('own.ask.deleteRole'), danger: true, send: () => roleDel({ id }) }),
         },
       ]
     },

@@ -186,7 +186,7 @@ describe('a role', () => {
     await app.tap('Staff 1.')
     app.world.subAccounts[39]!.role_id = 11
     await app.tap('确认(26)')
-    await app.see('还有4个您看不到的账号也会失去该角色')
+    await app.see('您看不到的4个账号也会失去该角色')
     await app.tap('common.cancel')
     expect(app.requests(bind)).toEqual([])
     expect(cooks(app)).toHaveLength(31)

@@ -47,7 +47,7 @@ export function useRole() {
   const fields = () => ({
     title: role.title,
     state: role.state,
-    // A right that the user can't see stays, unless he has removed its page or group.
+    // Only now removes rights that the user can't see, below those that he has removed: he might have restored these.
     rule_id: withoutOrphans(role.rights, idsOf(value.value?.rule_id ?? '')).join(','),
   })
   const confirm = () =>

@@ -308,6 +308,19 @@ describe('sorting drinks', () => {
     expect(titles(app).at(-1)).toBe('Tea 20')
   })
 
+  it("saves the places of all drinks, also of those that don't show yet", async () => {
+    const app = await startSorting(many)
+    await app.tap('上移Tea 2')
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    expect(JSON.parse(app.sent(sort)!.json!)).toEqual(
+      [7002, 7001, ...many.slice(2).map(drink => drink.collocation_id)].map((collocation_id, n) => ({
+        collocation_id,
+        sort: n + 1,
+      })),
+    )
+  })
+
   it('keeps a refused order for another attempt', async () => {
     const replies = { [sort]: () => ({ state: 0, msg: 'The machine is busy' }) }
     const app = await startSorting(menu, { replies })

@@ -73,7 +73,8 @@ export function useMachineDrinks(machine: QueriedMachine) {
 
   const { save } = useSave({ may: laneRights })
   async function saveOrder() {
-    const places = drinks.value.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
+    const all = inOrder(list.rows.value, order.value, Infinity) // also those that don't show yet
+    const places = all.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
     const { done, unknown } = await save({
       indicator: 'mask',
       send: () => collocationSort({ json: JSON.stringify(places) }),

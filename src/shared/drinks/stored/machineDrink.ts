@@ -111,7 +111,7 @@ export function writeMachineDrink(drink: Drink) {
     sweet: JSON.stringify(sweet),
     make: JSON.stringify(milkTea ? make : { ...make, cup_type: making.cupType }),
     coll_is_coffee: drink.plainCoffee ? 1 : 0,
-    goods_tax: milkTea ? 0 : Number(goods.tax),
+    goods_tax: goods.tax || 0,
     coll_cold: milkTea ? '' : sweetness.coldPercent || 0,
     coll_weight: milkTea ? drink.weight : 0,
     other_formula: editor.hot ? JSON.stringify(writeOther(drink)) : '',

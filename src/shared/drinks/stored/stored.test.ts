@@ -336,6 +336,16 @@ describe.each([[null], [''], [[]]])('a part that is stored as %j counts as missi
   })
 })
 
+it.each<DrinksModel>(['milkTeaI', 'coffeeI'])('keeps the tax, and a rate that is too high: %s', model => {
+  const drink = drinkOf('machine', model, everyLane)
+  fill(drink)
+  drink.temperature.rates[0]!.rate = '150.00'
+  const opened = drinkOf('machine', model, everyLane)
+  readMachineDrink(opened, stored.machine(drink))
+  const { goods_tax, temp } = writeMachineDrink(opened)
+  expect([goods_tax, JSON.parse(temp)]).toMatchObject([6, { pre_set: { 0: { pre: '150.00' } } }])
+})
+
 it.each([undefined, null, ''])('sends 0 for a discount rate that is stored as %j', none => {
   const opened = drinkOf('machine', 'coffeeV', everyLane)
   readMachineDrink(opened, { ...stored.machine(drinkOf('machine', 'coffeeV', everyLane)), coll_rate: none as never })

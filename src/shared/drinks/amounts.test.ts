@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { LevelPreset } from '@/api/recipes'
+import type { DrinksModel } from '@/deployment/models'
 import { mostAddOns, offersAddOns } from './addOns'
 import {
   canReduce,
@@ -15,6 +16,7 @@ import {
 } from './amounts'
 import { overflow } from './checks'
 import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
+import type { Context } from './editors'
 import { drinkOf, lane, lanes } from './testDrinks'
 
 const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): LevelPreset => ({
@@ -59,6 +61,9 @@ describe('the reductions of a recipe', () => {
     expect(reduction.amount).toBe(0)
     setRate(drink, drink.temperature, 0, 30)
     expect(reduction.amount).toBe(6)
+    setRate(drink, drink.temperature, 0, 1000)
+    expect(drink.temperature.rates[0]!.rate).toBe('100.00')
+    setRate(drink, drink.temperature, 0, 30)
     setUseRates(drink, drink.temperature, false)
     setLevel(drink, drink.temperature, level, 4)
     expect(reduction.amount).toBe(6)
@@ -115,6 +120,13 @@ describe('the amounts of syrup', () => {
     presetSweetness(drink, preset(11, 30)) // converts ml to portions, and rounds down
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
+  it.each([
+    ['machine', 'milkTeaX'],
+    ['plan', 'coffeeIX'],
+    ['plan', 'coffeeX'],
+  ] as const)('are tenths of a portion in a %s for %s', (context, model) =>
+    expect(sweetnessBounds(drinkOf(context, model, lanes(5, 6)))).toEqual({ step: 0.1, max: 25.5 }),
+  )
   it('are tenths of a portion for the first syrup, when a preset in ml is copied', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 4 }), lane(12)])
     presetSweetness(drink, preset(11, 300, 8, 8))
@@ -122,21 +134,68 @@ describe('the amounts of syrup', () => {
   })
 })
 
+describe('a lane that a stored making order lacks', () => {
+  /** A stored order names only these lanes. */
+  function made(context: Context, model: DrinksModel, order: string) {
+    const drink = drinkOf(context, model, lanes(3, 4, 5, 6, 7, 10, 11, 12, 13, 14))
+    drink.making.order = drink.making.order.filter(({ name }) => order.split(' ').includes(name))
+    const steps = () => drink.making.order.map(({ name }) => name).join(' ')
+    const give = (name: string, amount: number) =>
+      setBase(
+        drink,
+        drink.recipe.cold_big.find(row => row.lane.name === name)!,
+        amount,
+      )
+    return { drink, steps, give }
+  }
+  it.each<[Context, DrinksModel, before: string, after: string]>([
+    ['plan', 'milkTeaI', '05 12', '05 12 10'],
+    ['plan', 'coffeeI', '11 00', '11 10 00'],
+    ['plan', 'coffeeIV', '11 00', '11 10 00'],
+    ['machine', 'coffeeVI', '05 07 04', '05 07 10 04'], // 04 has the beans
+  ])('joins once it gets an amount, before the coffee: %s, %s', (context, model, before, after) => {
+    const { steps, give } = made(context, model, before)
+    give('10', 0)
+    expect(steps()).toBe(before)
+    give('10', 2)
+    give('10', 3)
+    expect(steps()).toBe(after)
+  })
+  it('joins for an add-on, for ice and for a syrup', () => {
+    const { drink, steps } = made('plan', 'milkTeaI', '10')
+    setAddOn(drink, drink.addOns.levels[0]!, 1)
+    setLevel(drink, drink.temperature, drink.temperature.levels[0]!, 1)
+    setLevel(drink, drink.sweetness, drink.sweetness.levels[0]!, 1)
+    expect(steps()).toBe('10 13 05 06')
+    chooseSyrup(drink, '12')
+    expect(steps()).toBe('10 13 05 06 12')
+  })
+})
+
 describe('temperatures', () => {
   it.each([
     ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
-    ['coffeeII', [3, 2.9, 25.5, 0, 2]],
-    ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
-  ] as const)('copies from a preset only the amounts that %s uses', (model, amounts) => {
+    ['coffeeII', [3, 2.9, 25.5, 7, 2]],
+    ['milkTeaVI', [3, 2.9, 25.5, 7, 7]],
+    ['milkTeaII', [3, 2.9, 25.5, 7, 7]], // has no lane for hot water
+  ] as const)('copies from a preset only the amounts that %s uses, and keeps the others', (model, amounts) => {
     const drink = drinkOf(
       'machine',
       model,
       lanes(5, 7, 8, 30).map(one => ({ ...one, volume: 10 })),
     )
+    for (const level of drink.temperature.levels) level.amount = 7
     presetTemperature(drink, preset(29.95, 29.8, 300, 10, 20)) // 2.995 portions become 3, but 2.98 become 2.9
     expect(drink.temperature.levels.map(({ amount }) => amount)).toEqual(amounts)
-    presetTemperature(drink)
-    expect(drink.temperature.levels.some(({ amount }) => amount)).toBe(false)
+  })
+  it('keeps the amount of a hot drink if the preset has none, or if its lane gives no ml', () => {
+    const amounts = [10, 0].map(volume => {
+      const drink = drinkOf('machine', 'milkTeaI', [lane(5), lane(7, { volume })])
+      for (const level of drink.temperature.levels) level.amount = 4
+      presetTemperature(drink, preset(0, 0, 0, 0, volume ? 0 : 20))
+      return drink.temperature.levels.map(({ amount }) => amount)
+    })
+    expect(amounts).toEqual([[0, 0, 0, 0, 4], [0, 0, 0, 0, 4]]) // prettier-ignore
   })
   it('stores the default as a position among the choices for milk tea, and as a temperature for coffee', () => {
     const milkTea = drinkOf('machine', 'milkTeaVI', [])

@@ -3,11 +3,11 @@
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
-import { decChannel, syrupChannel } from '@/shared/lanes/laneRules'
+import { decChannel, makeSort, syrupChannel } from '@/shared/lanes/laneRules'
 import { mostAddOns } from './addOns'
 import { makePlainCoffee, temperaturePlace } from './choices'
 import { mlOf } from './doses'
-import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
+import { coffeeStand, type AddOn, type Drink, type DrinkLane, type Level, type Levels, type RecipeRow } from './drink'
 import type { Editor } from './editors'
 import { sweetLevels, takeSyrup } from './stored/formula'
 
@@ -29,7 +29,6 @@ export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
 export const temperatureBounds = tenths
 export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   if (editor.context === 'cloud') return decChannel(editor.model).includes(sweetness.syrup) ? tenths : counted
-  if (editor.syrups === 'free') return { step: 1, max: 999999 }
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
@@ -42,6 +41,9 @@ export const canReduce = (drink: Drink): boolean =>
   Boolean(drink.editor.reduces) &&
   !drink.plainCoffee &&
   drink.temperature.rates.some(({ lane }) => baseOf(drink, lane) > 0)
+
+/** Plans for coffee store the rates, but no typed reductions. */
+export const storesOnlyRates = ({ context, milkTea }: Editor): boolean => context === 'plan' && !milkTea
 
 /** Calculates the `n`th reduction of a level from its rate. */
 function reduce(drink: Drink, levels: Levels, level: Level, n: number): void {
@@ -59,9 +61,19 @@ function applyRates(drink: Drink, levels: Levels, changed: readonly Level[] = le
     for (const level of changed) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
 }
 
+/** Makes a lane with an amount a step of the making. Stored drinks may name only the lanes that they used so far. */
+export function addStep({ editor, making }: Drink, lane: DrinkLane | undefined, amount: number): void {
+  const steps = makeSort(editor.model)
+  if (!lane || !amount || !steps.includes(lane.name) || making.order.some(({ name }) => name === lane.name)) return
+  const last = editor.coffeeStand ? coffeeStand : steps.at(-1) // on coffee machines, the stand or the beans
+  const at = making.order.findIndex(({ name }) => name === last)
+  making.order.splice(at < 0 ? making.order.length : at, 0, lane)
+}
+
 /** Sets the amount of a lane in a recipe. */
 export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
   row.amount = amount
+  addStep(drink, row.lane, amount)
   const base = baseOf(drink, row.lane)
   for (const levels of [drink.addOns, drink.temperature, drink.sweetness])
     for (const level of levels.levels)
@@ -75,6 +87,7 @@ export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
 /** Sets the amount that a level adds. */
 export function setLevel(drink: Drink, levels: Levels, level: Level, amount: number): void {
   level.amount = amount
+  addStep(drink, level.lane, amount)
   applyRates(drink, levels, [level])
 }
 export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
@@ -84,10 +97,12 @@ export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
 
 export function setUseRates(drink: Drink, levels: Levels, use: boolean): void {
   levels.useRates = use
+  if (storesOnlyRates(drink.editor))
+    for (const { reductions } of levels.levels) for (const reduction of reductions) reduction.amount = 0
   applyRates(drink, levels)
 }
 export function setRate(drink: Drink, levels: Levels, n: number, rate: number): void {
-  levels.rates[n]!.rate = Math.max(0, rate).toFixed(2)
+  levels.rates[n]!.rate = Math.min(Math.max(0, rate), 100).toFixed(2)
   if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
 }
 
@@ -97,6 +112,7 @@ export function chooseSyrup(drink: Drink, lane: string): void {
   takeSyrup(drink, lane)
   if (editor.wholeSecondSyrup && sweetness.syrup === syrupChannel(editor.model)[1])
     for (const level of sweetness.levels) level.amount = Math.min(Math.ceil(level.amount), counted.max)
+  for (const level of sweetness.levels) addStep(drink, level.lane, level.amount)
   applyRates(drink, sweetness)
 }
 
@@ -110,18 +126,20 @@ export function fitTogether(drink: Drink): void {
 
 /** The fields of a preset, in ml, in the order of the levels. */
 const sizes = ['size', 'size1', 'size2', 'size3', 'size4'] as const
-/** Sets the amounts of the temperatures from a preset, or to 0 without one. */
-export function presetTemperature(drink: Drink, preset?: LevelPreset): void {
+const hot = 4 // the index of "Hot drink"
+/** Sets the amounts of the temperatures from a preset. A hot drink keeps its amount if the preset or the lane gives no ml. */
+export function presetTemperature(drink: Drink, preset: LevelPreset): void {
   const { editor, temperature } = drink
   for (const [n, level] of temperature.levels.entries()) {
-    const ml = editor.presets.includes(String(n)) ? Number(preset?.[sizes[n]!] ?? 0) : 0
-    setLevel(drink, temperature, level, Math.min(mathTime(ml, level.volume), tenths.max))
+    const amount = mathTime(Number(preset[sizes[n]!] ?? 0), level.volume)
+    if (editor.presets.includes(String(n)) && (amount || n !== hot))
+      setLevel(drink, temperature, level, Math.min(amount, tenths.max))
   }
 }
-export function presetSweetness(drink: Drink, preset?: LevelPreset): void {
-  const bounds = sweetnessBounds(drink) === counted ? counted : tenths
+export function presetSweetness(drink: Drink, preset: LevelPreset): void {
+  const bounds = sweetnessBounds(drink)
   for (const [n, level] of sweetLevels(drink).entries()) {
-    const amount = mathTime(Number(preset?.[sizes[n]!] ?? 0), level.volume, bounds === counted)
+    const amount = mathTime(Number(preset[sizes[n]!] ?? 0), level.volume, bounds === counted)
     setLevel(drink, drink.sweetness, level, Math.min(amount, bounds.max))
   }
 }

@@ -70,6 +70,8 @@ export interface RecipeRow extends LaneDose {
 }
 /** An add-on, a temperature or a sweetness adds a dose. In return, the recipe's lanes may give less: `reductions`. */
 export interface Level extends Dose {
+  /** The lane that gives the dose. */
+  lane?: DrinkLane | undefined
   /** The amount for a small cup, and its ml if the server sends them. */
   small: number
   smallMl?: number
@@ -127,28 +129,29 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
   const { p10 = 0, p11 = 0, p12 = 0 } = getChannelDefaultValue(family, model)
   const named = (names: readonly string[]) => lanes.filter(({ name }) => names.includes(name))
   const inOrder = (names: readonly string[]) => names.flatMap(name => named([name]))
-  const volumeOf = (name: string | undefined) => lanes.find(lane => lane.name === name)?.volume ?? 0
+  const laneNamed = (name: string | undefined) => lanes.find(lane => lane.name === name)
 
   const reducible = named(decrementChannel(model))
-  const level = (volume: number): Level => ({
+  const level = (lane?: DrinkLane): Level => ({
+    lane,
     amount: 0,
     small: 0,
-    volume,
+    volume: lane?.volume ?? 0,
     reductions: reducible.map(lane => ({ lane, amount: 0, volume: lane.volume })),
   })
   const rates = () => ({ useRates: false, rates: reducible.map(lane => ({ lane, rate: 0 })) })
-  const choice = (volumes: number[]): Choice => ({
+  const choice = (givers: (DrinkLane | undefined)[]): Choice => ({
     ...rates(),
-    levels: volumes.map(level),
+    levels: givers.map(level),
     chosen: 0,
     customerChooses: false,
   })
 
   const { iceWater, water, hotWater } = temperatureChannel(model) ?? {}
-  const ice = volumeOf(iceWater)
+  const ice = laneNamed(iceWater)
   const notAddOns = disableAddChannel(model)
   const [syrup = ''] = syrupChannel(model)
-  const syrupVolume = volumeOf(syrup)
+  const syrupLane = laneNamed(syrup)
   const foamLanes = hasMilkFoamChannel(model)
   const foams = named(foamLanes).filter(lane => hasGoods({ lane }))
   return {
@@ -174,13 +177,13 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
       levels: editor.milkTea
         ? lanes
             .filter(({ name }) => Number(name) > 5 && !notAddOns.includes(name))
-            .map(lane => ({ ...level(lane.volume), lane }))
+            .map(lane => ({ ...level(lane), lane }))
         : [],
       most: 1,
     },
-    temperature: choice([ice, ice, ice, volumeOf(water), volumeOf(hotWater)]),
+    temperature: choice([ice, ice, ice, laneNamed(water), laneNamed(hotWater)]),
     sweetness: {
-      ...choice([syrupVolume, syrupVolume, syrupVolume, syrupVolume]),
+      ...choice([syrupLane, syrupLane, syrupLane, syrupLane]),
       syrup,
       syrups: inOrder(syrupChannel(model)),
       coldPercent: '',

@@ -54,13 +54,10 @@ interface Rules {
   choices: Levels
   /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures whose amounts a preset sets. The amounts of the others become 0. */
+  /** Temperatures whose amounts a preset sets. */
   presets: Levels
-  /**
-   * The amounts of syrup that the user can type. "first in tenths": tenths of a portion for the first syrup, whole portions up to 6
-   * for the others. "free": any whole number of portions, though a copied preset may set tenths.
-   */
-  syrups: 'all in tenths' | 'first in tenths' | 'free'
+  /** The amounts of syrup that the user can type: tenths of a portion. Or, except for the first syrup, whole portions up to 6. */
+  syrups: 'all in tenths' | 'first in tenths'
   /**
    * The amounts of lanes dosed in tenths are stored in ml. So are those of temperatures and sweetnesses, except in plans with the
    * coffee editor.
@@ -140,7 +137,7 @@ const models: Record<DrinksModel, Model> = {
     choices: '01234',
     levels: '0124',
     presets: '012',
-    syrups: 'free',
+    syrups: 'all in tenths',
     volumes: true,
     shows: { milkTea: 'm', shake: 'm' },
   },
@@ -203,7 +200,7 @@ const models: Record<DrinksModel, Model> = {
       shake: 'pcm',
       coldPercent: 'm',
     },
-    plan: { choices: '01234', syrups: 'free' },
+    plan: { choices: '01234' },
   },
   coffeeX: {
     ...coffee,
@@ -217,13 +214,13 @@ const models: Record<DrinksModel, Model> = {
       shake: 'm',
       coldPercent: 'm',
     },
-    plan: { choices: '01234', syrups: 'free' },
+    plan: { choices: '01234' },
   },
 }
 /** The models for which operators can create plans. */
 export const plannedModels = drinksModels.filter(model => models[model].shows.newPlans)
 
-const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free', shows: {} }
+const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'all in tenths', shows: {} }
 
 export interface Editor extends Features<boolean>, Rules {
   context: Context

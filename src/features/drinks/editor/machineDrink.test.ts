@@ -122,9 +122,11 @@ it('moves an ingredient by a button, which keeps the focus', async () => {
 })
 
 it('shows a stored half portion in a field for whole ones', async () => {
-  const machine = ofModel(allMachineDev.milkTeaX)
-  const app = await openApp(addressOf(machine, machine.machine_id * 1000))
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.sweetSet')
+  await app.tap('pages.machine.specifySyrupType') // the second syrup is given in whole portions
+  await app.tap('Fructose syrup')
+  await app.tap('common.confirm')
   await app.fill('0.5', '0') // the field that shows 0.5
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
@@ -143,8 +145,9 @@ it('copies a preset again after the user has changed an amount', async () => {
     await app.tap('common.confirm')
   }
   const amount = () => app.value('pages.machine.normalSweet')
-  await copy() // no preset: clears the amounts
-  expect(amount()).toBe('0')
+  await app.fill('pages.machine.normalSweet', '7')
+  await copy() // no preset
+  expect(amount()).toBe('7')
   await copy('Standard sweetness')
   expect(amount()).toBe('2')
   await app.fill('pages.machine.normalSweet', '7')

@@ -67,6 +67,26 @@ it.each([
   expect(app.openFields()).toEqual([])
 })
 
+it('stores the reductions of a coffee only as rates, and says so where the amounts are', async () => {
+  const { app } = await open(coffeeI, 'channelDetail/coffeeColDetail')
+  await app.tap('pages.machine.temperatureSet')
+  await app.fill('pages.machine.normalIce', '2')
+  await app.press('Tab')
+  await app.see('方案只保存减量比例。请在上方勾选“按减量比例自动计算”，并填写比例。')
+  const amount = () => app.element('正常冰 14 Fructose syrup') as HTMLInputElement
+  expect(amount().disabled).toBe(true)
+  await app.tap('pages.machine.useDecRatioCount')
+  await app.fill('14 Fructose syrup', '100')
+  await app.press('Tab')
+  expect(app.shows('方案只保存减量比例')).toBe(false)
+  expect(Number(amount().value)).toBeGreaterThan(0)
+  await app.tap('pages.machine.useDecRatioCount')
+  expect(Number(amount().value)).toBe(0) // wouldn't be stored
+  await app.tap('common.confirm')
+  await app.see('“温度配置-正常冰”：减量项减少的总体积不能小于当前加量的体积')
+  expect(app.sent(coffeePath)).toBeUndefined()
+})
+
 it('keeps the editor open and shows the reason if the server refuses a coffee', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')

@@ -102,8 +102,8 @@ const countsSyrup = ({ editor, sweetness }: Drink) =>
 export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
   const offered = syrupChannel(editor.model)
   sweetness.syrup = offered.includes(lane) ? lane : (offered[0] ?? '')
-  const volume = sweetness.syrups.find(({ name }) => name === sweetness.syrup)?.volume ?? 0
-  for (const level of sweetness.levels) level.volume = volume
+  const giver = sweetness.syrups.find(({ name }) => name === sweetness.syrup)
+  for (const level of sweetness.levels) Object.assign(level, { lane: giver, volume: giver?.volume ?? 0 })
 }
 /** The levels that add syrup: all but the last, which is without sugar. */
 export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)

@@ -91,7 +91,7 @@ export interface ConsumeRecord {
   orders_out: string
   orders_time: string
   orders_pay_time: string
-  /** If missing or 0, use `orders_pay_money`. */
+  /** The price of a recharge, or an order's total before discounts. */
   orders_money?: Amount
   orders_pay_money?: Amount
   /** What a recharge added to the balance. */

@@ -4,14 +4,18 @@ import { carOrderType, payTypeKey } from './payTypes'
 describe('the payment method for', () => {
   it.each([
     ['a weighing cabinet', 6, 1, 'wechatConfidentialPay'],
-    ['a weighing cabinet with code 3, which means cash for other families', 6, 3, 'balancePay'],
     ["a children's car", 9, 21, 'alipay'],
-    ["a children's car with code 3, which means cash for other families", 9, 3, 'balancePay'],
     ['any other family', 1, 3, 'cashPay'],
     ['an unknown family', undefined, 15, 'freePay'],
-    ['an unknown code', 1, 13, 'balancePay'],
-    ['a code that arrives as a text', 6, '2', 'balancePay'],
+    ['a family and a code that arrive as texts', '6', '2', 'wechatPay'],
   ])('%s', (_, family, code, name) => expect(payTypeKey(family, code)).toBe(`payTypes.${name}`))
+
+  it.each([
+    ['a weighing cabinet with code 3, which means cash for other families', 6, 3],
+    ["a children's car with code 3, which means cash for other families", 9, 3],
+    ['an unknown code', 1, 13],
+    ['a missing code', 1, null],
+  ])('%s is unknown', (_, family, code) => expect(payTypeKey(family, code)).toBeUndefined())
 })
 
 it.each([

@@ -21,15 +21,16 @@ const ofOthers = {
 type In<Table> = Table[keyof Table]
 type PayType = In<typeof ofWeighingCabinets> | In<typeof ofChildrensCars> | In<typeof ofOthers>
 
-/** The text key of a payment method. An unknown code, or one that arrives as a text, counts as payment from the balance. */
-export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType | 'balancePay'}` {
+/** The text key of a payment method. Undefined if the family has no such code. */
+export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType}` | undefined {
   const table: Partial<Record<number, PayType>> =
-    family === machineFamilies.weightType
+    Number(family) === machineFamilies.weightType
       ? ofWeighingCabinets
-      : family === machineFamilies.shareCarType
+      : Number(family) === machineFamilies.shareCarType
         ? ofChildrensCars
         : ofOthers
-  return `payTypes.${(typeof code === 'number' && table[code]) || 'balancePay'}`
+  const name = table[Number(code)]
+  return name && `payTypes.${name}`
 }
 
 // The states of a children's-car order, by their codes: of the rental, and of its payment.

@@ -146,7 +146,7 @@ export const orderAnswers: Answers = {
       coin_money: 0,
       member_money: 0,
       orders_carriage: 0,
-      refund: { refund_refund_money: order.refund_money },
+      refund: { refund_refund_money: info.refund_refund_money },
     })
   },
   '/freshmall/My/getOrdersDetail'(context) {

@@ -32,7 +32,7 @@ export const orders = table(
     active_lessen: 0,
     /** A member's price in tenths of the full one. 0: no discount. */
     discount: 0,
-    /** The requested and the actual refund. */
+    /** The requested or approved refund, and the actual one. */
     asked_money: 0,
     refund_money: 0,
     profit: 4,
@@ -159,7 +159,7 @@ export function sell(world: World, now = new Date()): void {
           coupon_lessen: coupon / 100,
           ...(promotion && { active_id: promotion.active_id, active_lessen: lessen / 100 }),
           discount,
-          asked_money: [21, 22].includes(state) ? pay / 100 : 0,
+          asked_money: [21, 22, 24].includes(state) ? pay / 100 : 0,
           refund_money: back / 100,
           profit: back || !pay ? 0 : Math.round(pay - (isRide ? 0 : goods.master_cost_price * num * 100)) / 100,
           pay_type,

@@ -50,13 +50,16 @@ describe("the filter's model column", () => {
   )
 })
 
-it('names payment type 1 as the server does, except on some machines, such as weighing cabinets', () => {
-  expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
-    'Till',
-    '余额支付',
-    '微信免密支付',
-  ])
-})
+it.each([
+  ['an unknown code', [1, 1, 'Till'], 'Till'],
+  ['an unknown code without a name', [1, 1, ''], '余额支付'],
+  ['a code of the family', [6, 1, 'Till'], '微信免密支付'],
+  ['a code without a family', [undefined, 3, 'Till'], '现金支付'],
+  ['a code without a family that weighing cabinets have, too', ['', 2, 'Till'], 'Till'],
+  ['the same without a name', ['', 2], '银联支付'],
+] as const)('names the payment method for %s', (_, [family, code, name], shown) =>
+  expect(payTypes(family, code, name)).toBe(shown),
+)
 
 describe('the initial settings of a coffee machine', () => {
   // The model and the lane.

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openApp } from '@kit'
+import { openApp, type Context } from '@kit'
 import { recharges, aMember } from '../../../../stand-in/records/members'
 import { anOrder } from '../../../../stand-in/records/sales'
 import { timeAgo } from '../../../../stand-in/clock'
@@ -40,6 +40,17 @@ it('lists two orders with the same id, from machines of different families', asy
     },
   })
   for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
+})
+
+it('shows the paid amount of a purchase or, if that is 0, its total', async () => {
+  const paid = { orders_id: 8, orders_type: 1, orders_out: 'DD8', orders_money: '29.00', orders_pay_money: '24.65' }
+  const unpaid = { orders_id: 9, orders_type: 1, orders_out: 'DD9', orders_money: 7, orders_pay_money: '0.00' }
+  const data = ({ fields: { page } }: Context) => ({ count: 2, list: {}, detail: page === '1' ? [paid, unpaid] : [] })
+  const app = await openApp(`/${log}?user_id=3`, {
+    replies: { [logPath]: context => ({ state: 1, data: data(context) }) },
+  })
+  await app.tap('operate.productOrder')
+  for (const text of ['支付金额： 24.65', '订单总金额： 7.00']) await app.see(text)
 })
 
 it('hides the old totals while newly chosen days load', async () => {

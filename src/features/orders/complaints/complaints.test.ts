@@ -57,6 +57,17 @@ describe('a complaint', () => {
     await app.tap('common.confirm')
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '2', detail: '' }])
   })
+  it.each([
+    [1, false],
+    [2, false],
+    ['0', true],
+  ])('in state %j can be ignored: %s', async (state, canIgnore) => {
+    const row = { id: 3, state, type: 0, member_name: 'Li', content: 'No cup', detail: '', create_date: time }
+    const app = await openApp(list, { replies: { [listPath]: () => ({ state: 1, data: { list: [row], count: 1 } }) } })
+    await app.tap(time)
+    await app.see('pages.complaint.deal')
+    expect(app.canTap('pages.complaint.ignore')).toBe(canIgnore)
+  })
   it("can't be answered without the right", async () => {
     const app = await open({ as: 'office' })
     await app.see('No cup')

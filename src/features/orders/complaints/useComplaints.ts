@@ -60,7 +60,12 @@ export function useComplaints() {
     nameOf,
     complaint => [
       { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = complaint) },
-      { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(complaint) },
+      // Ignoring a complaint deletes its answer.
+      String(complaint.state) === '0' && {
+        title: t('pages.complaint.ignore'),
+        right: 'complaintHandle',
+        run: () => ignore(complaint),
+      },
     ],
     row => row.id,
   )

@@ -41,6 +41,18 @@ it('finds an order by its buyer, and shows what was bought, paid and shipped', a
   await app.see('出货成功 0/1')
 })
 
+it.each(['', null, '0000-00-00 00:00:00'])(
+  'shows no discount for an order whose payment time is %j',
+  async pay_time => {
+    const order = { out: 'DD1', money: 29, pay_money: 0, active_lessen: 0, pay_time, detail: [] }
+    const app = await openApp('/managementItem_15/order/detail?orders_id=1', {
+      replies: { '/new_admin/order/info': () => ({ state: 1, data: { list: order } }) },
+    })
+    await app.see('DD1')
+    expect([app.shows('优惠金额： –'), app.shows('优惠金额： 29.00')]).toEqual([true, false])
+  },
+)
+
 it('filters by days and by the code of a machine, in all tabs', async () => {
   const app = await openApp(list, { orders: [], machines: [aMachine({ machine_id: 43, machine_title: '北门' })] })
   await app.tap('own.filter')

@@ -1,3 +1,4 @@
+import type { Amount } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import type { Order } from '@/shared/orders/readOrder'
 
@@ -14,9 +15,15 @@ export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): re
   return [10, 11].includes(order.state) && isRide(order) && Number(order.ride?.ask) === 2 ? ['cancel', 'settle'] : []
 }
 
-/** The requested or the given refund. For a ride, the full amount is requested. */
+/** The requested, allowed or given refund. For a ride, the full amount is requested. */
 export const refundOf = (order: Order): number =>
-  Number(isRide(order) && !(isRefunded(order.state) && Number(order.refund)) ? order.paid : order.refund) || 0
+  Number(isRide(order) && (isRefundRequested(order.state) || !Number(order.refund)) ? order.paid : order.refund) || 0
+/** The refund to pay on request: at most the paid amount, unless that is 0, as after a payment from the balance. */
+export const refundDue = (order: Order): number =>
+  Math.min(refundOf(order), Number(order.paid) > 0 ? Number(order.paid) : Infinity)
+/** The allowed or given refund. In states 21 to 23, an order has only the requested one. */
+export const grantedRefund = ({ state, refund }: Pick<Order, 'state' | 'refund'>): Amount =>
+  [21, 22, 23].includes(state) ? 0 : refund
 
 export function refundFault(typed: string, paid: unknown) {
   const amount = Number(typed)

@@ -76,6 +76,38 @@ describe('a refund', () => {
     expect(app.requests(refund).map(({ fields }) => fields.orders_refund_money)).toEqual(['9.5'])
   })
 
+  it.each([
+    ['a vending machine', 1, 43, 10, 10],
+    ['a vending machine', 1, 43, 0, 25], // paid from the balance
+    ['a weighing cabinet', 6, 301, 10, 10],
+  ])(
+    'of 25.00, requested at %s (%i, %i), for a payment of %d is a refund of %d',
+    async (_, type, machine_id, pay_money, refunded) => {
+      const app = await openApp(page(type), { orders: [orderToRefund({ machine_id, pay_money, asked_money: 25 })] })
+      await app.see('25.00')
+      await app.tap('pages.order.onClickRefund')
+      await app.see(refunded < 25 ? '退款金额：10.00' : '是否要一键退款')
+      await app.tap('common.confirm')
+      expect(app.sent(refund)).toMatchObject({ orders_refund_money: String(refunded) })
+    },
+  )
+  it.each([
+    ['a vending machine', 1, 43, refund],
+    ['a weighing cabinet', 6, 301, refund],
+    ["a children's car", 9, 385, '/nomall/car/orderRefund'],
+  ])('by hand at %s needs a confirmation if another one was allowed', async (_, type, machine_id, path) => {
+    const allowed = orderToRefund({ machine_id, orders_state: 24, asked_money: 9.5 })
+    const app = await openApp(page(type), { orders: [allowed] })
+    await app.tap('pages.order.manualRefund')
+    await app.fill('pages.statistics.refundAmount', '9.5')
+    await app.tap('common.confirm')
+    await app.see('该订单已同意退款（9.50）')
+    expect(app.requests(path)).toEqual([])
+    await app.tap('common.confirm')
+    await app.see('pages.refund.refundSuccessTip')
+    expect(app.requests(path)).toHaveLength(1)
+  })
+
   it("isn't sent again after a lost reply, and the order reloads", async () => {
     const app = await openApp(page(1), { orders: [orderToRefund()] })
     const { lose } = app.hold(refund)
@@ -188,6 +220,19 @@ describe('the list of refunds', () => {
     const row = (orders_id: number, orders_pay_time: string) => ({ orders_id, orders_pay_time }) as RefundRequestRecord
     const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
+  })
+  it('tells apart two orders with the same id, and their payment methods, by the machine family', async () => {
+    const order = { orders_id: 8, orders_state: 21, orders_pay_method: 'Till' }
+    const rows = [
+      { ...order, orders_out: 'DD1', orders_type: 1, order_pay_type: '2' },
+      { ...order, orders_out: 'DD6', orders_type: '6', order_pay_type: 0, orders_pay_type: 2 },
+      { ...order, orders_out: 'DD9', orders_type: 9, order_pay_type: 33 },
+    ]
+    const app = await openApp(list, { replies: { [requests]: () => ({ list: rows, count: { count: 3 } }) } })
+    await app.see('DD9')
+    expect(app.rows()).toEqual(
+      [/DD1.* 银联支付/, /DD6.* 微信支付/, /DD9.* Till/].map(row => expect.stringMatching(row)),
+    )
   })
   it('is filtered by whole days, by default until today', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-26T15:30') })

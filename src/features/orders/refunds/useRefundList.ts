@@ -76,7 +76,7 @@ export function useRefundList() {
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,
-    idOf: order => order.orders_id,
+    idOf: order => order.orders_id && `${order.orders_type}/${order.orders_id}`, // each machine family has its own order ids
     /** A selected machine's code replaces the search text in `wd`, so the app searches that machine's orders itself. */
     matches: (order, text, { machine }) =>
       machine === undefined || [order.orders_out, order.machine_title].some(words => matchesSearch(words, text)),

@@ -1,11 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { question, t } from '@/language'
+import { labelled, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { knownPrice, price } from '@/shared/currency'
 import { readOrder, type Order } from '@/shared/orders/readOrder'
 import { useDecidedOrder } from '../useDecidedOrder'
-import { decisionsOn, refundFault, refundOf, type Decision } from './refundRules'
+import { decisionsOn, refundFault, refundOf, refundDue, type Decision } from './refundRules'
 
 export function useRefundOrder() {
   const query = usePageQuery()
@@ -37,7 +38,7 @@ export function useRefundOrder() {
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const asRequested = decision === 'refund'
     const { state } = order.value! // must stay the same: `offers` allows a typed refund even after a colleague's refusal
-    return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundOf(now) === money), {
+    return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundDue(now) === money), {
       send() {
         typing.value = undefined
         return isRide
@@ -67,10 +68,14 @@ export function useRefundOrder() {
         refused: t('tips.operateError'),
       }),
     refund() {
-      const requested = refundOf(order.value!)
-      return refund('refund', requested, {
-        checks: () => [requested <= 0 && t('pages.refund.refundMoneyTip2')],
-        question: question('pages.order.onClickRefund'),
+      const money = refundDue(order.value!)
+      return refund('refund', money, {
+        checks: () => [money <= 0 && t('pages.refund.refundMoneyTip2')],
+        // If less than requested is refunded, the user must see how much.
+        question: () =>
+          money < refundOf(order.value!)
+            ? labelled('pages.statistics.refundAmount', price(money))
+            : question('pages.order.onClickRefund'),
       })
     },
     askAmount() {
@@ -83,6 +88,10 @@ export function useRefundOrder() {
           const fault = refundFault(amount.value, order.value!.paid)
           return [fault && t(fault)]
         },
+        question: () =>
+          order.value!.state === 24
+            ? t('own.order.refundAllowed', [knownPrice(refundOf(order.value!) || undefined)])
+            : undefined,
       }),
     cancel: () =>
       decide(offers('cancel'), {

@@ -11,6 +11,7 @@ import { facts } from '@/shared/facts/facts'
 import { priceFacts, shippedOf } from '@/shared/orders/lineFacts'
 import { machineFacts, rentalFacts, totalFee } from '@/shared/orders/orderFacts'
 import type { Order } from '@/shared/orders/readOrder'
+import { grantedRefund } from '../refunds/refundRules'
 
 type Facts = ReturnType<typeof facts>
 
@@ -109,7 +110,7 @@ export function ofMachine(order: Order): ShareOrder {
   const [car] = order.lines
   const common = {
     paid: order.paid,
-    refund: order.refund,
+    refund: grantedRefund(order),
     information: [
       ...facts(
         ['common.orderNum', order.number],

@@ -61,6 +61,21 @@ it('shows the profit share of a sale, if it has one', async () => {
   expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
 })
 
+it.each([
+  [21, false],
+  [23, false],
+  [24, true],
+  [30, true],
+])('shows the refund of an order in state %i: %s', async (orders_state, isGranted) => {
+  const orders = [anOrder({ ...one, machine_id: 43, orders_state, asked_money: 6.5 })]
+  const app = await openApp(`/${sales}?orders_id=1&type=1` as PagePath, { orders })
+  for (const address of [sales, `${shared}?machine_type=1`]) {
+    await app.relaunch(`/${address}${address === sales ? '?' : '&'}orders_id=1&type=1` as PagePath)
+    await app.see(out)
+    expect(app.shows('6.50')).toBe(isGranted)
+  }
+})
+
 describe('the page of an order whose profit is shared', () => {
   const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
   const order = {

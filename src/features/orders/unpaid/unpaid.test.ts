@@ -30,6 +30,21 @@ it('finds an unpaid order by its number, and charges a typed amount', async () =
   await app.see('own.list.noMatch') // the search still hides the other order
 })
 
+it('asks before it charges ten times the total', async () => {
+  const app = await openApp(list, { orders: [unpaidOrder(1)] })
+  await app.tap('订单号：DD0000000001')
+  await app.tap('own.abnormalOrdersDetail.setChargeMoney')
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '50')
+  await app.tap('common.confirm')
+  await app.see('订单总金额为5.00，是否确认扣款50.00？')
+  await app.tap('common.cancel')
+  expect(app.requests(settle)).toEqual([])
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '49.99')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.requests(settle).map(({ fields }) => fields.money)).toEqual(['49.99'])
+})
+
 it('links a phone number that arrives as a number', async () => {
   const order = { orders_id: 1, orders_out: 17, mobile: 13800138000, name: null }
   const app = await openApp(list, {

@@ -67,6 +67,7 @@ it.each([
   ['Taiguo', { token: 'one\ntwo' }, { token: 'one\ntwo' }],
 ])('%s: sends each credential in its own field', async (area, typed, sent) => {
   const app = await openApp(`/profile/dataFillIn/aomenTwData?area=${area}`, { as: 'newcomer' })
+  expect(app.shows('pages.personal.merchantSHInfoTip')).toBe(area === 'Tw') // it concerns Line Pay
   await fill(app, typed as Record<string, string>)
   await app.tap(submit)
   await app.at(result)

@@ -48,7 +48,6 @@ export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
 /** Providers at which the operator must already have an account. Here he only enters its credentials. */
 export const providers: Record<ProviderCode, Provider> = {
   sh: {
-    notice: 'pages.personal.merchantSHInfoTip',
     credentials: [
       row('appId', 'pages.personal.appID', name),
       row('appKey', 'pages.personal.appKey', code, { secret: true }),

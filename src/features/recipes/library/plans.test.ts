@@ -81,6 +81,18 @@ describe("the operator's own plans", () => {
     expect(app.sent(rename)).toMatchObject({ co_id: '2', machine_dev: String(coffeeV), co_title: 'Ristretto' })
     await app.see('Ristretto')
   })
+  it('need a name', async () => {
+    const app = await open()
+    await app.tap('Espresso')
+    await app.tap('pages.recipe.editPlanName')
+    await app.fill('Espresso', ' ')
+    await app.tap('common.confirm')
+    await app.see('pages.recipe.planNameTip')
+    expect(app.sent(rename)).toBeUndefined()
+    await app.fill('pages.recipe.planNameTip', 'Ristretto')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+  })
   it('keep their name if the server refuses a new one', async () => {
     const app = await open({ replies: { [rename]: () => ({ state: 0 }) } })
     await app.tap('Espresso')

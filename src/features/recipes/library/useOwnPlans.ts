@@ -22,6 +22,7 @@ export function useOwnPlans() {
   const naming = ref<RecipePlan>()
   const saveName = () =>
     change(naming.value!, {
+      checks: () => [!naming.value!.co_title && t('pages.recipe.planNameTip')],
       send() {
         const { co_id, co_dev, co_title } = naming.value!
         naming.value = undefined

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
-import { refuse } from '../../../../stand-in/answer'
+import { refuse, type Context } from '../../../../stand-in/answer'
+import { merchantAnswers } from '../../../../stand-in/answers/merchant'
 
 const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=cn'
 const pickPicture = async () => new File(['x'], 'card.jpg', { type: 'image/jpeg' })
@@ -20,6 +21,7 @@ it('replaces an identity card, and reloads the review page', async () => {
   await photograph(app, 'pages.personal.idcardBack')
   await app.see('pages.personal.imgOrcSuccessTip')
   await app.tap('common.confirm')
+  await app.see('330100199001011234')
   const reads = app.requests('/nomall/agent/agent_info').length
   await app.tap('common.submit')
   await app.see('tips.submitSuccess')
@@ -28,14 +30,27 @@ it('replaces an identity card, and reloads the review page', async () => {
   await expect.poll(() => app.requests('/nomall/agent/agent_info').length).toBe(reads + 1)
 })
 
-it('lets the user fill in the data of an unreadable card', async () => {
+it("shows the name and the number as read, and doesn't need them", async () => {
+  const reads = merchantAnswers['/nomall/agent/index']!
+  const back = (ask: Context) => (ask.fields.idcard_type === '1' ? reads(ask) : refuse(''))
+  const app = await open({ replies: { '/nomall/agent/index': back } })
+  await app.tap('pages.personal.changeIdCardInfo')
+  await photograph(app, 'pages.personal.idcardBack')
+  await photograph(app, 'pages.personal.idcardFront')
+  await app.see('身份证姓名 –')
+  await app.see('2020-01-01')
+  await app.tap('common.submit')
+  await app.see('tips.submitSuccess')
+})
+
+it('needs the days of an unreadable card', async () => {
   const app = await open({ replies: { '/nomall/agent/index': () => refuse('') } })
   await app.tap('pages.personal.changeIdCardInfo')
   await photograph(app, 'pages.personal.idcardFront')
   await photograph(app, 'pages.personal.idcardBack')
   await app.tap('common.submit')
-  await app.see('pages.personal.idCardNameTip')
-  await app.fill('pages.personal.idCardName', 'Alex Wang')
+  await app.see('pages.personal.idcardExpiryDateTip')
+  expect(app.sent('/nomall/agent/idcard_update')).toBeUndefined()
 })
 
 it('changes the settlement card, and looks up its interbank number', async () => {

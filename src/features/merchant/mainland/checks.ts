@@ -10,13 +10,14 @@ const missing =
 
 const tooShort = (address: string) => address.length < 5
 
-export function identityFaults(form: Identity): FormFaults<keyof Identity> {
+/** `isRenewal`: the name and the number stay the same. */
+export function identityFaults(form: Identity, isRenewal = false): FormFaults<keyof Identity> {
   const lacks = missing(form)
   return [
     lacks('add_idcard_front', 'pages.personal.idcardFrontTip'),
     lacks('add_idcard_reverse', 'pages.personal.idcardBackTip'),
-    lacks('add_idcard_name', 'pages.personal.idCardNameTip'),
-    lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
+    !isRenewal && lacks('add_idcard_name', 'pages.personal.idCardNameTip'),
+    !isRenewal && lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
     // "长期", for no last day, sorts after every date.
     !(form.firstDay && form.firstDay < form.lastDay) && {
       at: form.firstDay ? 'lastDay' : 'firstDay',

@@ -98,7 +98,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
 
   /** Reloads, checks and asks, until the user has confirmed the current data. */
   async function isConfirmed(preflight: Preflight, change: UnsentChange): Promise<boolean> {
-    const { reload, moves } = preflight
+    const { reload, moves, queued } = preflight
     let session = agent.agent_info
     let confirmed: string | undefined
     for (;;) {
@@ -117,7 +117,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
       const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
       // A double tap on the first question must not answer the second. After a slow reload, the user may aim at something else.
       if (confirmed) markUnpromptedMessage()
-      else if (since - began > tapLimits.within) markUnprompted()
+      else if (queued || since - began > tapLimits.within) markUnprompted()
       if (!(await ask({ ...words, content }))) return false
       if (!reload || (!moves && performance.now() - since < staysTrue)) return true
       session = agent.agent_info

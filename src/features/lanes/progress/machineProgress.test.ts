@@ -21,6 +21,11 @@ const add = async (app: App, place: string) => {
   await app.tap(place)
   await app.tap('pages.advertisement.selectFromAlbum')
 }
+const remove = async (app: App, place: string) => {
+  await app.tap(`删除${place}`)
+  await app.see('是否要删除')
+  await app.tap('common.confirm')
+}
 
 describe('the stored list of files', () => {
   it('fills ten slots for pictures, and one for the last video', () => {
@@ -33,12 +38,59 @@ describe('the stored list of files', () => {
   })
 })
 
-it('saves the removal of a picture only along with the next upload', async () => {
-  const app = await open('/1.png,/2.png,/film.mp4', { phone: { pickPicture: async () => file('3.gif') } })
-  await app.tap('删除进度图片1')
-  expect(app.sent(save)).toBeUndefined()
-  await add(app, '进度图片4')
-  await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^,\/2\.png,,\/[^,]+,,,,,,,\/film\.mp4$/)
+describe('a removal', () => {
+  it('is saved once the user confirms it', async () => {
+    const app = await open('/1.png,/2.png,/film.mp4')
+    await app.tap('删除进度图片1')
+    await app.see('是否要删除')
+    await app.tap('common.cancel')
+    expect(app.sent(save)).toBeUndefined()
+    await remove(app, '进度图片1')
+    await expect.poll(() => app.sent(save)?.machine_progress).toBe(',/2.png,,,,,,,,,/film.mp4')
+    await expect.poll(() => app.canTap('删除进度图片1')).toBe(false)
+    expect(hasUnsaved()).toBe(false)
+  })
+  it.each<[reply: string, answer: (late: ReturnType<App['hold']>) => void]>([
+    ['a success', late => late.reply({ state: 1 })],
+    ['lost', late => late.lose()],
+  ])(
+    'of the last picture allows the next upload although the server refuses to list none (reply: %s)',
+    async (_, end) => {
+      let stored = '/1.png'
+      const app = await open('', {
+        phone: { pickPicture: async () => file('2.gif') },
+        replies: { [list]: () => (stored ? { state: 1, data: { list: [stored] } } : { state: 0 }) },
+      })
+      const late = app.hold(save)
+      await remove(app, '进度图片1')
+      await expect.poll(() => app.sent(save)).toBeDefined()
+      stored = ''
+      end(late)
+      await expect.poll(() => app.canTap('进度图片1')).toBe(true)
+      await add(app, '进度图片1')
+      await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/[^,]+,,,,,,,,,,$/)
+    },
+  )
+  it.each<[how: string, says: string, fail: (late: ReturnType<App['hold']>) => void]>([
+    ['refused', 'Busy', late => late.reply({ state: 0, msg: 'Busy' })],
+    ['lost', 'own.request.wasLost', late => late.lose()],
+  ])('leaves the picture in place if it was %s', async (_, says, fail) => {
+    const app = await open('/1.png,/2.png')
+    const late = app.hold(save)
+    await remove(app, '进度图片1')
+    fail(late)
+    await app.see(says)
+    await remove(app, '进度图片1')
+    await expect.poll(() => app.world.machines[0]!.machine_progress).toBe(',/2.png,,,,,,,,,')
+  })
+  it("doesn't delete a picture that a colleague has put there meanwhile", async () => {
+    const app = await open('/1.png')
+    await expect.poll(() => app.canTap('删除进度图片1')).toBe(true)
+    app.world.machines[0]!.machine_progress = '/hers.png'
+    await app.tap('删除进度图片1')
+    await app.see('own.request.changed')
+    expect(app.sent(save)).toBeUndefined()
+  })
 })
 
 it('saves a second picture only after the first, and then sends both', async () => {
@@ -64,10 +116,12 @@ describe('a save keeps what was stored meanwhile', () => {
   })
   it('by a colleague, who has also removed a picture', async () => {
     const app = await open('/1.png,/2.png,/3.png', { phone: { pickPicture: async () => file('5.gif') } })
-    await app.tap('删除进度图片1')
+    await app.see('进度图片5')
     app.world.machines[0]!.machine_progress = '/1.png,/3.png,/4.png,/film.mp4'
     await add(app, '进度图片5')
-    await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/4\.png,,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
+    await expect
+      .poll(() => app.sent(save)?.machine_progress)
+      .toMatch(/^\/1\.png,\/4\.png,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
   })
   it('by a colleague in the last free slot, and tells the user that there is no room', async () => {
     const nine = Array.from({ length: 9 }, (_, n) => `/${n}.png`).join()
@@ -88,8 +142,10 @@ describe('a save keeps what was stored meanwhile', () => {
     await app.tap('pages.machine.progressVideo')
     await expect.poll(stored).toHaveLength(2)
     const [wrong, film] = stored()
-    await app.tap('删除进度图片1')
-    await app.tap('删除进度视频')
+    await remove(app, '进度图片1')
+    await expect.poll(stored).toHaveLength(1)
+    await remove(app, '进度视频')
+    await expect.poll(stored).toHaveLength(0)
     await add(app, '进度图片1')
     await expect.poll(stored).toHaveLength(1)
     expect([wrong, film]).not.toContain(stored()[0])

@@ -1,9 +1,9 @@
-import { computed, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
-import { listed, phrase, t } from '@/language'
+import { listed, phrase, question, t } from '@/language'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
@@ -83,7 +83,15 @@ export function useMachineProgress() {
     return photo && [...photo.before, photo.path].includes(heldIn(place)) ? photo : undefined
   }
 
-  /** Uploads a file, then saves all slots. A removal is saved only with the next upload. */
+  async function sendAll() {
+    const sent = [...progress.pictures, progress.video]
+    const answer = await updateMachineProgress({ machine_code, machine_progress: sent.join() })
+    // Once all files are removed, the server may refuse to list them.
+    if (answer.ok || !sent.some(Boolean)) value.value = sent
+    return answer
+  }
+
+  /** Uploads a file, then saves all slots. */
   async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
     const earlier = lostIn(place)
     const photo =
@@ -100,17 +108,33 @@ export function useMachineProgress() {
       photo.path = answer.value
     }
     put(place, photo.path)
-    let sent: readonly string[] = []
-    const { done } = await save({
-      queued: true, // one save at a time, since each sends all slots
-      send: () => {
-        sent = [...progress.pictures, progress.video]
-        return updateMachineProgress({ machine_code, machine_progress: sent.join() })
-      },
-    })
-    if (done) forget(sent)
+    const { done } = await save({ queued: true, send: sendAll }) // one save at a time, since each sends all slots
     sending[done ? 'arrived' : 'lost']()
     return { ok: true }
+  }
+
+  const removing = reactive(new Set<number>())
+  async function remove(place: number) {
+    const former = heldIn(place)
+    removing.add(place)
+    await save({
+      queued: true,
+      called: nameOf(place),
+      checks: () => [heldIn(place) !== former && t('own.request.changed')],
+      question: question('common.delete'),
+      danger: true,
+      async send() {
+        put(place, '')
+        const answer = await sendAll()
+        if (answer.ok) photos.delete(place)
+        else {
+          put(place, former)
+          form.markSent() // otherwise, the next load would take the file for a new one
+        }
+        return answer
+      },
+    })
+    removing.delete(place)
   }
 
   return {
@@ -123,11 +147,8 @@ export function useMachineProgress() {
       label: nameOf(place),
       upload: maySave.value ? (file: File) => store(place, file) : undefined,
       unsent: lostIn(place)?.file,
-      isSending: Boolean(uploadInFlight(photos, place)),
-      onRemove() {
-        photos.delete(place)
-        put(place, '')
-      },
+      isSending: Boolean(uploadInFlight(photos, place)) || removing.has(place),
+      onRemove: () => void remove(place),
       onGiveUp() {
         const [former = ''] = lostIn(place)?.before ?? []
         photos.delete(place)

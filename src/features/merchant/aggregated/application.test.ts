@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
+import { t } from '@/language'
 import { ok, refuse, type Context, type Reply } from '../../../../stand-in/answer'
 import { merchantAnswers } from '../../../../stand-in/answers/merchant'
 import { makeWorld, type World } from '../../../../stand-in/world'
@@ -455,6 +456,40 @@ it.each(chain.map((path, n) => [n, path] as const))(
     expect(app.world.singles[9]!.aggregated.is_submitted).toBe(true)
   },
 )
+
+describe('papers that the server refuses', () => {
+  const refusing = (...types: string[]) => ({
+    [addPaper]: (ask: Context) =>
+      types.includes(ask.fields.picture_type!) ? refuse('Too large') : merchantAnswers[addPaper]!(ask),
+  })
+  it('are named once the others have been submitted', async () => {
+    const app = await openSecondStep({ replies: refusing('01', '03', '05') })
+    await fillSettlement(app)
+    await app.tap('common.submit')
+    await app.see(t('own.papers.refused', ['银行卡正面，身份证反面，营业执照正面']))
+    expect(app.requests(submit)).toHaveLength(1)
+    await app.at('profile/profile/profile')
+    await app.see('银行卡正面') // the dialog stays
+  })
+  it('are named even if only a second attempt learns that all were submitted', async () => {
+    const app = await openSecondStep({ replies: refusing('03') })
+    await fillSettlement(app)
+    const late = app.hold(submit)
+    await app.tap('common.submit')
+    late.lose()
+    await app.see('own.request.failed')
+    app.world.singles[9]!.aggregated.is_submitted = true
+    await app.tap('common.submit')
+    await app.see(t('own.papers.refused', ['身份证反面']))
+  })
+  it("don't include those that it already has", async () => {
+    const app = await openSecondStep({ replies: { [addPaper]: () => refuse('重复操作') } })
+    await fillSettlement(app)
+    await app.tap('common.submit')
+    await app.see('pages.personal.submitSuccessWait')
+    expect(app.requests(addPaper)).toHaveLength(5)
+  })
+})
 
 it('reports no success if a paper was replaced after all had been submitted', async () => {
   const refusal = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'

@@ -91,6 +91,8 @@ export const blankApplication = {
     isSettled: false,
     /** The pictures of the submitted papers, as JSON. */
     handedIn: '',
+    /** The titles of those that the server refused. */
+    refused: [] as readonly TextKey[],
   },
 }
 export type Application = typeof blankApplication

@@ -10,7 +10,7 @@ import {
 } from '@/api/merchant'
 import { isNothing } from '@/api/oddReplies'
 import { orNone, whyLost, type Answer } from '@/api/operation'
-import { t } from '@/language'
+import { listed, t, type TextKey } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
@@ -42,12 +42,12 @@ const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态�
 const personalCentre = 'profile/profile/profile'
 /** The aggregator's numbers for the papers, in the order in which they are sent. */
 const paperTypes = [
-  ['05', 'agent_adapay_bank'],
-  ['02', 'agent_adapay_front'],
-  ['03', 'agent_adapay_back'],
-  ['01', 'agent_adapay_license'],
-  ['04', 'storePicture'],
-  ['99', 'roomPicture'],
+  ['05', 'agent_adapay_bank', 'pages.personal.bankCardFront'],
+  ['02', 'agent_adapay_front', 'pages.personal.idcardFront'],
+  ['03', 'agent_adapay_back', 'pages.personal.idcardBack'],
+  ['01', 'agent_adapay_license', 'pages.personal.businessLicenseFront'],
+  ['04', 'storePicture', 'pages.personal.storePictures'],
+  ['99', 'roomPicture', 'pages.personal.shopHeadImg'],
 ] as const
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
@@ -173,23 +173,26 @@ export function useApplication() {
 
   /**
    * Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the identity
-   * card.
+   * card. The user learns of it once all are submitted.
    */
   async function submitPapers(): Promise<Answer<void>> {
     const account = accountKey()
     const sent = { ...form } // the user may leave and change the form meanwhile
     const handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
-    for (const [picture_type, field] of paperTypes) {
+    const refused: TextKey[] = []
+    for (const [picture_type, field, title] of paperTypes) {
       const picture_path = sent[field]
       if (!picture_path) continue
-      const answer = await addLicence({ picture_type, picture_path })
+      const answer = await acceptRepeated(addLicence({ picture_type, picture_path }))
       if (answer.lost || accountKey() !== account) return answer
       // A success if an earlier attempt submitted the same papers, and its reply was lost.
       if (answer.state === 0 && answer.msg === alreadyHandedIn)
         return form.progress.handedIn === handedIn ? passed : answer
-      if (!answer.ok && field === 'agent_adapay_front') return answer
+      if (answer.ok) continue
+      if (field === 'agent_adapay_front') return answer
+      refused.push(title)
     }
-    return recordSent({ handedIn }, submitLicence())
+    return recordSent({ handedIn, refused }, submitLicence())
   }
   async function submit() {
     const { done } = await save({
@@ -204,7 +207,10 @@ export function useApplication() {
           ),
         submitPapers,
       ],
-      done: t('pages.personal.submitSuccessWait'),
+      done: () =>
+        form.progress.refused.length
+          ? { dialog: t('own.papers.refused', [listed(form.progress.refused.map(title => t(title)))]) }
+          : t('pages.personal.submitSuccessWait'),
       unknown: whyLost,
     })
     if (!done) return

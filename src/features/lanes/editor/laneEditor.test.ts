@@ -81,12 +81,30 @@ describe('a save stores', () => {
     await chooseCola(app)
     await app.tap('own.ask.changeCapacity')
     await app.fill('pages.goods.capacity', '1')
-    await app.press('Tab')
-    expect(app.value('pages.goods.capacity')).toBe('8') // not below the highest stock
+    await app.tap('common.confirm')
+    await app.see('pages.goods.stockLessThanCapacity') // the highest stock
     await app.fill('pages.goods.capacity', '20')
     await confirm()
     await app.at(grid)
     expect(held()).toEqual([20, 20].map(capacity => ['Cola 330 ml', capacity]))
+  })
+  it('goods in several lanes after naming their discount and member price, if any', async () => {
+    const { app, openTogether } = await openLanes(1)
+    const cola = app.world.goods.find(({ master_title }) => master_title === 'Cola 330 ml')!
+    const asks = async (prices: object) => {
+      Object.assign(cola, prices)
+      await openTogether()
+      await chooseCola(app)
+      await app.fill('pages.goods.retailPrice', '6')
+      await app.tap('common.confirm')
+      await app.see('是否修改选中的2个货道？')
+    }
+    await asks({ master_promotion_price: 3.15, master_member_price: 3 })
+    await app.see('折扣价：3.15，会员价：3.00')
+    await app.tap('common.cancel')
+    await app.back()
+    await asks({ master_promotion_price: 0, master_member_price: '0.00' })
+    expect(app.shows('会员价')).toBe(false)
   })
   it('the same goods in several lanes despite a lost reply, without reporting a failure', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
@@ -362,6 +380,33 @@ it('creates the goods of an empty lane only once, even after a lost reply', asyn
   expect(app.sent(update)).toMatchObject({ goods_id: '70', price: '3.5' })
 })
 
+it('stores a stock and a capacity as typed, in any order', async () => {
+  const { app, lane, open, confirm } = await openLanes(1)
+  Object.assign(lane('01'), { channel_stock: 7, channel_capacity: 10 })
+  await open('01')
+  await app.fill('pages.goods.stock', '20')
+  await app.fill('pages.goods.capacity', '20')
+  await confirm()
+  await app.at(grid)
+  expect(lane('01')).toMatchObject({ channel_stock: 20, channel_capacity: 20 })
+})
+it('refuses a capacity below the stock, even one that the user leaves unchanged', async () => {
+  const { app, lane, open, confirm } = await openLanes(1)
+  Object.assign(lane('01'), { channel_stock: 8, channel_capacity: 8 })
+  await open('01')
+  await app.fill('pages.goods.capacity', '4')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.stockLessThanCapacity')
+  await app.tap('own.ask.changeStock')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.stockLessThanCapacity')
+  expect(app.value('pages.goods.capacity')).toBe('4')
+  await app.tap('own.ask.changeStock')
+  await app.fill('pages.goods.stock', '4')
+  await confirm()
+  await app.at(grid)
+  expect(lane('01')).toMatchObject({ channel_stock: 4, channel_capacity: 4 })
+})
 it('refuses a stock above the capacity once the user has discarded a higher capacity', async () => {
   const { app, open } = await openLanes(1)
   await open('01')

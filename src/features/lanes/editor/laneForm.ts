@@ -173,14 +173,6 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
 const sameStock = (stock: number) => ({ stock, keptStock: stock })
 const sameCapacity = (capacity: number) => ({ capacity, keptCapacity: capacity })
 
-/** Discards the typed stock, and a typed capacity below the restored stock. */
-export const withStockKept = (form: LaneForm): LaneForm => ({
-  ...form,
-  setsStock: false,
-  stock: form.keptStock,
-  capacity: form.capacity < form.keptStock ? form.keptCapacity : form.capacity,
-})
-
 /** A stored 0 counts only if the lane has goods; otherwise defaults apply. */
 function volumes(lanes: EditedLanes, lane: ReadLane) {
   const { family, model, number } = lanes

@@ -2,8 +2,9 @@ import { computed } from 'vue'
 import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
 import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
-import { question, t } from '@/language'
+import { labelled, listed, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { price } from '@/shared/currency'
 import { laneRights } from '@/shared/lanes/laneRights'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
@@ -16,6 +17,7 @@ import {
   type LaneBatchSelection,
   type ReadLane,
 } from './editedLanes'
+import { isSet } from './goodsOfLane'
 import { faultOf, fieldOf } from './laneFault'
 import { blankForm, formOfLane, formOfLanes, laneMerges } from './laneForm'
 import { partsOf } from './laneParts'
@@ -85,6 +87,19 @@ export function useLaneEditor() {
     may: laneRights,
   })
   const lanes = computed(() => (value.value ?? first)?.lanes)
+  const parts = computed(() => (lanes.value ? partsOf(lanes.value, values) : []))
+  /** Names the prices that the goods may bring along although the page doesn't show them for several lanes. */
+  function askForSeveral(count: number) {
+    const { discountPrice, memberPrice } = values.goods
+    const hidden = [
+      ['pages.goods.discountPrice', discountPrice] as const,
+      ['pages.goods.membershipPrice', memberPrice] as const,
+    ]
+      .filter(([, amount]) => parts.value.includes('price') && isSet(amount))
+      .map(([title, amount]) => labelled(title, price(amount)))
+    const asks = t('own.several.changeLanes', [count])
+    return hidden.length ? t('own.several.changeLanesOfPrice', [asks, listed(hidden)]) : asks
+  }
   const confirm = () =>
     save({
       checks() {
@@ -92,7 +107,7 @@ export function useLaneEditor() {
         const at = text && fieldOf(text)
         return [at ? { text: t(text), at } : text && t(text)]
       },
-      question: batch ? t('own.several.changeLanes', [batch.channelIds.length]) : question('common.change'),
+      question: () => (batch ? askForSeveral(batch.channelIds.length) : question('common.change')),
       indicator: true,
       send: savesOf(() => ({ lanes: lanes.value!, form: values }), isTouched),
       done: t('tips.setSuccess'),
@@ -104,7 +119,7 @@ export function useLaneEditor() {
   return {
     lanes,
     form: values,
-    parts: computed(() => (lanes.value ? partsOf(lanes.value, values) : [])),
+    parts,
     scroll,
     foot,
     faults,

@@ -100,7 +100,7 @@ describe('a save stores', () => {
       await app.see('是否修改选中的2个货道？')
     }
     await asks({ master_promotion_price: 3.15, master_member_price: 3 })
-    await app.see('折扣价：3.15，会员价：3.00')
+    await app.see('折扣价：3.15 会员价：3.00')
     await app.tap('common.cancel')
     await app.back()
     await asks({ master_promotion_price: 0, master_member_price: '0.00' })

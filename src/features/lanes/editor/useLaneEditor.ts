@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
 import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
-import { labelled, listed, question, t } from '@/language'
+import { labelled, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { price } from '@/shared/currency'
 import { laneRights } from '@/shared/lanes/laneRights'
@@ -98,7 +98,7 @@ export function useLaneEditor() {
       .filter(([, amount]) => parts.value.includes('price') && isSet(amount))
       .map(([title, amount]) => labelled(title, price(amount)))
     const asks = t('own.several.changeLanes', [count])
-    return hidden.length ? t('own.several.changeLanesOfPrice', [asks, listed(hidden)]) : asks
+    return hidden.length ? t('own.several.changeLanesOfPrice', [asks, hidden.join('\n')]) : asks
   }
   const confirm = () =>
     save({

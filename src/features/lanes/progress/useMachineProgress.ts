@@ -86,7 +86,7 @@ export function useMachineProgress() {
   async function sendAll() {
     const sent = [...progress.pictures, progress.video]
     const answer = await updateMachineProgress({ machine_code, machine_progress: sent.join() })
-    // Once all files are removed, the server may refuse to list them.
+    // After the removal of the last file, `load` takes a refusal for an empty list.
     if (answer.ok || !sent.some(Boolean)) value.value = sent
     return answer
   }
@@ -113,6 +113,7 @@ export function useMachineProgress() {
     return { ok: true }
   }
 
+  /** The slots whose file is being removed. */
   const removing = reactive(new Set<number>())
   async function remove(place: number) {
     const former = heldIn(place)

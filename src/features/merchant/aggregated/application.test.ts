@@ -466,7 +466,7 @@ describe('papers that the server refuses', () => {
     const app = await openSecondStep({ replies: refusing('01', '03', '05') })
     await fillSettlement(app)
     await app.tap('common.submit')
-    await app.see(t('own.papers.refused', ['银行卡正面，身份证反面，营业执照正面']))
+    await app.see(t('own.papers.refused', ['银行卡正面 身份证反面 营业执照正面']))
     expect(app.requests(submit)).toHaveLength(1)
     await app.at('profile/profile/profile')
     await app.see('银行卡正面') // the dialog stays

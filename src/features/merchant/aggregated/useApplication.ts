@@ -10,7 +10,7 @@ import {
 } from '@/api/merchant'
 import { isNothing } from '@/api/oddReplies'
 import { orNone, whyLost, type Answer } from '@/api/operation'
-import { listed, t, type TextKey } from '@/language'
+import { t, type TextKey } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
@@ -209,7 +209,7 @@ export function useApplication() {
       ],
       done: () =>
         form.progress.refused.length
-          ? { dialog: t('own.papers.refused', [listed(form.progress.refused.map(title => t(title)))]) }
+          ? { dialog: t('own.papers.refused', [form.progress.refused.map(title => t(title)).join('\n')]) }
           : t('pages.personal.submitSuccessWait'),
       unknown: whyLost,
     })

@@ -115,7 +115,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
       if (!isThere(change)) return false
       const since = performance.now()
       const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
-      // A double tap on the first question must not answer the second. After a slow reload, the user may aim at something else.
+      // A double tap on the first question must not answer the second. After a wait, the user may aim at something else.
       if (confirmed) markUnpromptedMessage()
       else if (queued || since - began > tapLimits.within) markUnprompted()
       if (!(await ask({ ...words, content }))) return false

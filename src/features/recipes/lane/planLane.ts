@@ -1,5 +1,6 @@
 import type { PlanLane } from '@/api/recipes'
 import type { Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
 import type { QueryReader } from '@/navigation/query'
 import { editorOf } from '@/shared/drinks/editors'
@@ -43,7 +44,8 @@ export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): Lane
   const [family, model] = [Number(col_type), Number(col_dev)]
   const hasVolume = isVolumeChannel(family, model, channel_name)
   const { water } = editorOf('plan', family, model)
-  const hasWater = hasVolume && water && hasWaterChannel(model).includes(channel_name)
+  const isMeasured = water && model !== allMachineDev.coffeeX // its plans have no volume for the water
+  const hasWater = hasVolume && isMeasured && hasWaterChannel(model).includes(channel_name)
   return [
     ...(hasVolume ? [volume] : []),
     ...(hasWater ? [{ field: 'water_size', title: 'pages.goods.waterVolume' } as const] : []),

@@ -212,15 +212,17 @@ describe('temperatures', () => {
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it("need no amounts if customers can't choose and the default is the fourth choice, except on milkTeaI", () => {
-    const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
-      const drink = drinkOf('machine', model, [])
-      chooseTemperature(drink, 3)
-      const alone = needsTemperatures(drink)
-      drink.temperature.customerChooses = true
-      return [alone, needsTemperatures(drink)]
-    })
-    expect(needed).toEqual([[true, true], [false, true]]) // prettier-ignore
+  it.each([
+    ['hot', 'milkTeaI', true],
+    ['hot', 'milkTeaVI', true],
+    ['at room temperature', 'milkTeaIII', true],
+    ['at room temperature', 'milkTeaX', false],
+  ] as const)('have amounts for a drink that is always %s, on %s: %s', (_, model, needed) => {
+    const drink = drinkOf('machine', model, [])
+    chooseTemperature(drink, 3)
+    expect(needsTemperatures(drink)).toBe(needed)
+    drink.temperature.customerChooses = true
+    expect(needsTemperatures(drink)).toBe(true)
   })
 })
 

@@ -27,16 +27,11 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/**
- * Whether the amounts of the temperatures are used. On most models they aren't if customers can't choose and the default is the
- * fourth choice.
- */
+/** Whether the amounts of the temperatures are used. On most models, a drink that is always at room temperature needs none. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
-  if (temperature.customerChooses) return true
-  return editor.context === 'cloud'
-    ? temperature.chosen !== 3
-    : Boolean(editor.alwaysTemperatures) || temperaturePlace(drink) !== 3
+  if (temperature.customerChooses || (editor.alwaysTemperatures && editor.context !== 'cloud')) return true
+  return temperatureChoices(drink)[temperaturePlace(drink)] !== 3
 }
 /** Sweetness 3 is without sugar. */
 export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.customerChooses || sweetness.chosen !== 3

@@ -14,7 +14,7 @@ import {
   sweetnessBounds,
   setUseRates,
 } from './amounts'
-import { overflow } from './checks'
+import { emptiesCup, lanesWithoutVolume, losesSmallPrice, overflow } from './checks'
 import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
 import type { Context } from './editors'
 import { drinkOf, lane, lanes } from './testDrinks'
@@ -271,5 +271,62 @@ describe('the add-ons, temperatures and sweetnesses that overflow the cup', () =
     coffee.plainCoffee = true
     for (const drink of [added('milkTeaVI', 5), coffee])
       expect(overflow(drink)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+  })
+})
+
+describe('the lanes whose amounts would be stored as 0 ml', () => {
+  const flat = (...numbers: number[]) => numbers.map(number => lane(number, { volume: 0 }))
+  it.each<[Context, DrinksModel, string[]]>([
+    ['machine', 'milkTeaI', ['07', '05', '06']], // lane 13 is dosed in whole portions, which are stored as such
+    ['plan', 'milkTeaI', ['07', '05', '06']],
+    ['plan', 'milkTeaVI', ['07', '13']], // its plans store the amounts of temperatures and sweetnesses in portions
+    ['machine', 'coffeeI', ['13', '10']], // lane 05 never has a volume
+    ['machine', 'coffeeIV', []], // stores portions
+  ])('are those without a volume, in a %s for %s: %j', (context, model, expected) => {
+    const drink = drinkOf(context, model, flat(5, 6, 7, 10, 13))
+    expect(lanesWithoutVolume(drink)).toEqual([])
+    for (const row of drink.recipe.cold_big) if (['07', '13'].includes(row.lane.name)) row.amount = 2
+    for (const { levels } of [drink.temperature, drink.sweetness]) levels[0]!.amount = 2
+    expect(lanesWithoutVolume(drink).map(({ name }) => name)).toEqual(expected)
+  })
+  it("don't include the lane of a syrup that is stored in portions, or that the drink never has", () => {
+    const drink = drinkOf('machine', 'milkTeaI', flat(6, 12))
+    drink.sweetness.levels[0]!.amount = 2
+    chooseSyrup(drink, '12')
+    expect(lanesWithoutVolume(drink)).toEqual([])
+    chooseSyrup(drink, '06')
+    expect(lanesWithoutVolume(drink)).toHaveLength(1)
+    drink.sweetness.chosen = 3
+    expect(lanesWithoutVolume(drink)).toEqual([])
+  })
+})
+
+describe('a save', () => {
+  const drink = (model: DrinksModel, amount = 0, context: Context = 'machine') => {
+    const one = drinkOf(context, model, lanes(5, 6, 10, 13))
+    one.recipe.cold_big[0]!.amount = amount
+    return one
+  }
+  it('may not put an empty milk tea on sale, but may change one that was on sale', () => {
+    const disabled = drink('milkTeaVI')
+    disabled.goods.disabled = true
+    const [onlyWater, onlySyrup] = [drink('milkTeaVI'), drink('milkTeaVI')]
+    onlyWater.temperature.levels[4]!.amount = 1
+    onlySyrup.sweetness.levels[0]!.amount = 1
+    const empty = drink('milkTeaVI')
+    expect([empty, drink('milkTeaVI', 0, 'plan')].map(one => emptiesCup(one))).toEqual([true, true])
+    expect([disabled, onlyWater, onlySyrup, drink('coffeeV')].map(one => emptiesCup(one))).not.toContain(true)
+    expect([drink('milkTeaVI', 2), disabled, drink('milkTeaVI')].map(stored => emptiesCup(empty, stored))).toEqual([true, true, false]) // prettier-ignore
+  })
+  it('may not remove the price of a small cup that has a recipe', () => {
+    const free = drink('coffeeV')
+    const priced = drink('coffeeV')
+    priced.goods.smallPrice = 9
+    expect(losesSmallPrice(free, priced)).toBe(false)
+    free.recipe.hot_small[0]!.amount = 2
+    expect(losesSmallPrice(free, priced)).toBe(true)
+    expect(losesSmallPrice(free)).toBe(true)
+    expect(losesSmallPrice(free, drink('coffeeV'))).toBe(false) // it had no price
+    expect(losesSmallPrice(priced, priced)).toBe(false)
   })
 })

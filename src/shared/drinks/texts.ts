@@ -6,7 +6,7 @@ import type { Cup } from './editors'
 import type { PriceName } from './goods'
 
 export const laneTitle = ({ name, title }: DrinkLane): string =>
-  name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
+  name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`.trim()
 export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml'))
 
 /** A read-only amount with its unit; undefined if the user can change it. */

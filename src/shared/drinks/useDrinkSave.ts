@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
 import { checksOf } from '@/shared/page/formFault'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
-import { overflow } from './checks'
+import { emptiesCup, lanesWithoutVolume, losesSmallPrice, overflow } from './checks'
 import type { Drink } from './drink'
 import { goodsFault } from './goods'
 import { laneTitle } from './texts'
@@ -20,8 +20,13 @@ function overflowFault(drink: Drink) {
   return { dialog: t('own.drink.reducesTooLittle', [listed(named)]) }
 }
 
+function volumeFault(drink: Drink) {
+  const named = [...new Set(lanesWithoutVolume(drink).map(laneTitle))]
+  return named.length > 0 && { dialog: t('own.drink.lacksVolume', [listed(named)]) }
+}
+
 /** Saves the drink of an editor. Bind `tab` to `DrinkEditor`: an error opens its tab. */
-export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'faults' | 'save'>) {
+export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
   const tab = ref(0)
   // Only the first tab, the goods, has fields with errors.
   watch(
@@ -32,13 +37,18 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
   async function confirm(send: () => Promise<Answer<void>>, { showServerMessage = false } = {}) {
     await save({
       checks: () => [
+        volumeFault(drink),
         overflowFault(drink),
-        ...checksOf([goodsFault(drink.goods)]),
+        ...checksOf([
+          goodsFault(drink.goods),
+          losesSmallPrice(drink, stored?.value) && { text: 'pages.goods.retailPriceTip1', at: 'smallPrice' },
+        ]),
         !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no ingredient lanes
+        emptiesCup(drink, stored?.value) && t('pages.machine.collocationTip1'),
       ],
       indicator: 'mask',
       send,
-      creates: isNew,
+      creates: !stored,
       done: t('tips.operateSuccess'),
       ...(!showServerMessage && { refused: t('tips.operateError') }),
       backAfter: 700,

@@ -191,6 +191,43 @@ it('focuses the field of a price error, and removes the error once another price
   await app.miss('pages.goods.membershipPriceTip1')
 })
 
+it('refuses an amount of a lane whose portions have no volume, and names the lane', async () => {
+  const machine = ofModel(allMachineDev.milkTeaVI)
+  const app = await openApp(addressOf(machine, 266_000))
+  await app.see('common.confirm')
+  const syrup = app.world.lanes[machine.machine_id]!.find(one => one.channel_name_show === '06')!
+  Object.assign(syrup, { goods_size: 0 })
+  await app.relaunch(addressOf(machine, 266_000))
+  await app.tap('pages.machine.sweetSet')
+  await app.fill('pages.machine.normalSweet', '3')
+  await app.tap('common.confirm')
+  await app.see(`“06 ${syrup.goods_title}”：请先在货道设置中填写每单位的体积，否则无法保存用量`)
+  expect(app.sent(path)).toBeUndefined()
+})
+
+it('sells no empty milk tea', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI)))
+  await app.tap('pages.goods.changeGoods')
+  await app.tap('Lemon tea')
+  await app.tap('common.confirm')
+  await app.see('Lemon tea')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.collocationTip1')
+  expect(app.sent(path)).toBeUndefined()
+  await app.tap('pages.machine.temperatureSet')
+  await app.fill('pages.machine.hotDrink', '3')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+})
+
+it('keeps the price of a small cup that has a recipe', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
+  await app.fill('零售价（小杯）', '')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.retailPriceTip1')
+  expect(app.sent(path)).toBeUndefined()
+})
+
 it('offers no save if the lanes fail to load', async () => {
   const replies = { '/nomall/channel/index': () => ({ state: 0, msg: '', data: {} }) }
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000), { replies })

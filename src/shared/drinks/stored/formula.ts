@@ -11,7 +11,7 @@ import type { Editor } from '../editors'
 import { partsOf } from './parts'
 
 type Row = LaneDose & { water?: number }
-const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
+export const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
 
 /** Reads stored amounts into the rows of their lanes. */
 export function readRows(editor: Editor, rows: readonly Row[], stored?: readonly Portion[]): void {
@@ -95,7 +95,7 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
 }
 
 /** Whether the selected syrup is stored in portions, not in ml. */
-const countsSyrup = ({ editor, sweetness }: Drink) =>
+export const countsSyrup = ({ editor, sweetness }: Drink) =>
   Boolean(editor.alwaysTemperatures) && sweetness.syrup !== syrupChannel(editor.model)[0]
 
 /** Selects a syrup by its lane. The amounts stay. */

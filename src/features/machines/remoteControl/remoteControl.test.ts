@@ -17,12 +17,19 @@ describe('offers the commands', () => {
   })
 })
 
-it('reports a command as sent even after a refusal, since the server forwards the command anyway', async () => {
-  const app = await open(1, { replies: { [path]: () => ({ state: 0 }) } })
+it.each([
+  ["the server's message", { state: 0, msg: 'The machine is offline' }, 'The machine is offline'],
+  [
+    'the command as sent if there is none, since the server may forward it anyway',
+    { state: 0 },
+    '下发重启系统指令成功',
+  ],
+])('reports after a refusal %s', async (_, reply, says) => {
+  const app = await open(1, { replies: { [path]: () => reply } })
   await app.tap('machine.restartSystem')
   await app.see('是否要重启系统')
   await app.tap('common.confirm')
-  await app.see('下发重启系统指令成功')
+  await app.see(says)
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 

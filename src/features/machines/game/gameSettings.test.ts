@@ -61,6 +61,7 @@ describe('a save is refused', () => {
     ['with an invalid price', 'own.gameSetting.playPrice', '2 a', '单次价格不是数字'],
     ['without an amount', 'own.gameSetting.bottomAmount', '', 'own.gameSetting.bottomAmountTip'],
     ['without a probability', 'own.gameSetting.passProbability', '', 'own.gameSetting.passProbabilityTip'],
+    ['with a probability above 100 %', 'own.gameSetting.passProbability', '100.5', 'own.gameSetting.probabilityLimit'],
   ])('%s', async (_, field, typed, text) => {
     const app = await open(guaranteed)
     await app.fill(field, typed)

@@ -62,6 +62,11 @@ export function useGameSettings() {
           !values.guarantee.amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
         values.guarantee.isOn &&
           !Number(values.guarantee.probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
+        values.guarantee.isOn &&
+          Number(values.guarantee.probability) > 100 && {
+            text: t('own.gameSetting.probabilityLimit'),
+            at: 'probability',
+          },
       ],
       indicator: 'mask',
       send: () =>

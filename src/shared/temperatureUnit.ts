@@ -1,3 +1,4 @@
+import { typedNumber } from '@/domain/numbers'
 import { setting } from './setting'
 
 export const temperatureUnits = [
@@ -8,8 +9,10 @@ export const temperatureUnits = [
 /** The chosen unit; undefined means Celsius. */
 export const temperatureUnit = setting<{ name: string; value: number }>('temperature')
 
-/** Converts degrees Celsius to the chosen unit, with at most one decimal. */
-export function shownTemperature(celsius: number): { degrees: number; unit: string } {
+/** Shows degrees Celsius in the chosen unit, with at most one decimal. Without a reading, a dash. */
+export function shownTemperature(reading: unknown): string {
   const { name, value } = temperatureUnit.value ?? temperatureUnits[0]
-  return { degrees: Number((value === 2 ? 1.8 * celsius + 32 : celsius).toFixed(1)), unit: name }
+  const celsius = typedNumber(reading)
+  if (celsius === undefined) return '–'
+  return `${Number((value === 2 ? 1.8 * celsius + 32 : celsius).toFixed(1))} ${name}`
 }

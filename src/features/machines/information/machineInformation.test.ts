@@ -270,6 +270,15 @@ it("shows the temperature of a freezer in the user's unit", async () => {
   await app.see('-0.4 ℉')
 })
 
+it.each([
+  ['', '–'],
+  [null, '–'],
+  [0, '0 ℃'],
+])('shows the freezer reading %j as "%s"', async (machine_temp, shown) => {
+  const app = await open({ machine_has_type: 10, machine_temp: machine_temp as string })
+  await app.see(`冰柜温度 ${shown}`)
+})
+
 it("keeps the machine's payment picture", async () => {
   const app = await open({ machine_scan_pic: 3 })
   await app.tap('common.confirm')

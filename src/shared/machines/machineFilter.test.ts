@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openApp, touch, type Setup } from '@kit'
 import { store } from '@/session/store'
+import { accountOf } from '../../../stand-in/world'
 import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../stand-in/records/machines'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import { withNames } from './machineLookups'
@@ -159,13 +160,13 @@ describe('the lists of machines, places, groups, clerks and contacts', () => {
     await app.see('own.staffMachine.noMachine')
   })
 
-  it('show all machines as online for the demo account', async () => {
-    // The demo account has the id 622.
-    const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
-    const app = await open({
-      accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
-    } as Setup)
-    await app.see('在线 3/共3')
+  // The demo account has the id 622.
+  it.each([
+    ['all machines as online for the demo account', { agent_id: 622 }, '在线 3/共3'],
+    ['the true state to a clerk with the same number', { identity: 2, staff_id: 622 }, '在线 2/共3'],
+  ])('show %s', async (_, record, count) => {
+    const app = await open({ accounts: [accountOf('demo', '', record)] } as Setup)
+    await app.see(count)
   })
 })
 
@@ -238,6 +239,11 @@ it('scrolls the list to its top after a search', async () => {
 
 // The clerk has the id 31, his operator 7.
 it.each([
+  [
+    "a clerk's own machines to copy to",
+    '/managementItem_2/machineList/mikeTeaMachine?copy_msg={}',
+    { agent_id: '31', wx_os: '2' },
+  ],
   ["a clerk's own machines", page, { agent_id: '31', wx_os: '2' }],
   [
     "all machines of the clerk's operator for the statistics page",
@@ -309,4 +315,9 @@ describe('a filter choice', () => {
   ])('%s', (_, choice, machine, fits) =>
     expect(machineMatches(choice, '')({ ...hall, ...plain, ...machine })).toBe(fits),
   )
+})
+
+it('loads the machines of the operator for an account of level 4, which is no clerk', async () => {
+  const app = await open({ accounts: [accountOf('demo', '', { account_id: 2, account_level: 4 })] } as Setup)
+  expect(app.sent(paths.machines)).toMatchObject({ agent_id: '7', wx_os: '1' })
 })

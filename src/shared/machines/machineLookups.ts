@@ -1,7 +1,8 @@
 import type { CustomerServiceRecord } from '@/api/administration'
-import type { GroupRecord, MachineRecord, PlaceRecord } from '@/api/machines'
+import { getMachineGroupList, type GroupRecord, type MachineRecord, type PlaceRecord } from '@/api/machines'
 import type { StaffRecord } from '@/api/restocking'
 import { t } from '@/language'
+import { agent } from '@/session/agent'
 
 /** A machine with the names of its place, group, contact and clerks. */
 export interface Machine extends MachineRecord {
@@ -20,6 +21,10 @@ export interface Lookups {
   clerks?: readonly StaffRecord[]
   contacts?: readonly CustomerServiceRecord[]
 }
+
+/** Loads the groups of machines. The server expects a `place_id` of -1 from sub-accounts. */
+export const getGroups = () =>
+  getMachineGroupList({ place_id: (agent.agent_info.account_level ?? 1) > 1 ? -1 : undefined })
 
 export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
 

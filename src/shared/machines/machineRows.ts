@@ -1,7 +1,6 @@
 import { screenKinds } from '@/domain/machineFamilies'
-import { sameId } from '@/domain/records'
 import { t } from '@/language'
-import { agent } from '@/session/agent'
+import { isClerk } from '@/session/permission'
 import type { OptionRow } from '@/ui/filter/filterRows'
 import { familyOptions, modelOptions } from './kinds'
 import { clerkName, type Machine } from './machineLookups'
@@ -56,9 +55,7 @@ export function machineRows(
     }),
     clerk: () => ({
       title: t('pages.replenish.replenishmentClerk'),
-      options: sameId(agent.agent_info.identity, 1)
-        ? clerks?.map(clerk => ({ value: clerk.staff_id, text: clerkName(clerk) }))
-        : [],
+      options: isClerk() ? [] : clerks?.map(clerk => ({ value: clerk.staff_id, text: clerkName(clerk) })),
       read: readLookups,
     }),
     family: () => ({

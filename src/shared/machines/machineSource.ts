@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { getServiceList } from '@/api/administration'
-import { getMachine, getMachineGroupList, getPlaceList, type MachineRecord } from '@/api/machines'
+import { getMachine, getPlaceList, type MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 import { abortable } from '@/api/request'
 import { getReplenishStaff } from '@/api/restocking'
@@ -8,18 +8,13 @@ import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
+import { isClerk } from '@/session/permission'
 import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { LoadState } from '@/ui/loadState'
-import { withNames, type Machine, type Lookups } from './machineLookups'
+import { getGroups, withNames, type Machine, type Lookups } from './machineLookups'
 
 /** The platform's demo account. All its machines count as online. */
 const demoAccount = 622
-
-/** The request fields for the user's machines: all of the operator (`identity` 1), or those assigned to the clerk (2). */
-export function machineOwner() {
-  const { agent_id, staff_id, identity } = agent.agent_info
-  return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
-}
 
 /** The account's places, groups, clerks and contacts, shared by the whole app. */
 export const lookups = shallowRef<Lookups>({})
@@ -43,11 +38,9 @@ async function refreshLookups() {
     if (JSON.stringify(now) !== JSON.stringify(lookups.value[name])) lookups.value = { ...lookups.value, [name]: now }
     return true
   }
-  // -1 for a sub-account, as the server expects.
-  const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
   void (
     (await loadLookup('places', () => getPlaceList())) &&
-    (await loadLookup('groups', () => getMachineGroupList({ place_id }))) &&
+    (await loadLookup('groups', getGroups)) &&
     (await loadLookup('clerks', () => getReplenishStaff())) &&
     (await loadLookup('contacts', () => getServiceList()))
   )
@@ -65,7 +58,7 @@ export function readLookups() {
 type Outcome = 'read' | 'none' | 'failed'
 
 /** A list of machines that loads in one request. */
-export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
+export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
   const machines = shallowRef<readonly Machine[]>([])
   watch([lookups, locale], () => void (machines.value = withNames(machines.value, lookups.value)))
   const isRead = ref(false)
@@ -88,7 +81,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     if (!answer.lost) void refreshLookups()
     if (failed.value) return 'failed'
     const came = answer.ok ? answer.value : []
-    const shown = sameId(owner().agent_id, demoAccount)
+    const shown = sameId(agent.agent_info.agent_id, demoAccount)
       ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
       : came
     machines.value = withNames(shown, lookups.value)
@@ -127,13 +120,16 @@ export function useMachineReading(source: MachineSource) {
   return read
 }
 
-/** All machines of the account, shared by the whole app. */
-export const allMachines = machineSource(() => getMachine(machineOwner()))
+/** Loads the operator's machines. A sub-account may get only some of them. */
+export const getFleet = () => getMachine({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
+const getClerksMachines = () => getMachine({ agent_id: agent.agent_info.staff_id, wx_os: 2 })
 
-const operator = () => ({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
-const fleet = machineSource(() => getMachine(operator()), operator)
+/** All machines of the account, shared by the whole app. A clerk has only those assigned to him. */
+export const allMachines = machineSource(() => (isClerk() ? getClerksMachines() : getFleet()))
+
+const fleet = machineSource(getFleet)
 /** All machines of the operator, even if a clerk is signed in. */
-export const operatorMachines = (): MachineSource => (agent.agent_info.identity === 1 ? allMachines : fleet)
+export const operatorMachines = (): MachineSource => (isClerk() ? fleet : allMachines)
 
 onSessionEnd(() => {
   allMachines.forget()

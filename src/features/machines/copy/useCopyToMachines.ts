@@ -1,5 +1,4 @@
 import { copyMsgToMachine } from '@/api/lanes'
-import { getMachine } from '@/api/machines'
 import { copyToMachineNew } from '@/api/recipes'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -8,7 +7,6 @@ import { isOwner } from '@/session/permission'
 import { laneRights } from '@/shared/lanes/laneRights'
 import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
-import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
 /** The source: a plan, or the goods on one machine's lanes. */
@@ -32,7 +30,6 @@ export function useCopyToMachines() {
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'place', 'group'],
-    source: machineSource(() => getMachine({ agent_id: machineOwner().agent_id, wx_os: undefined })),
     belongs: machine =>
       source !== undefined &&
       sameId(machine.machine_has_type, source.type) &&

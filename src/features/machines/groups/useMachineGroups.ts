@@ -1,9 +1,9 @@
 import { ref } from 'vue'
-import { changeMachineGroup, delMachineGroup, getMachineGroupList, type GroupRecord } from '@/api/machines'
+import { changeMachineGroup, delMachineGroup, type GroupRecord } from '@/api/machines'
 import { matchesSearch } from '@/domain/search'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
-import { agent } from '@/session/agent'
+import { getGroups } from '@/shared/machines/machineLookups'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -11,9 +11,8 @@ import { useWholeList } from '@/shared/page/useWholeList'
 const newGroup = 0
 
 export function useMachineGroups() {
-  const { account_level = 1 } = agent.agent_info
   const list = useWholeList<GroupRecord>({
-    load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
+    load: getGroups,
     idOf: group => group.group_id,
     matches: (group, text) => matchesSearch(group.group_title, text),
   })

@@ -1,18 +1,13 @@
 import { computed, toRef } from 'vue'
 import { getServiceList, type CustomerServiceRecord } from '@/api/administration'
-import {
-  changeMachineMessage,
-  checkMachineMessage,
-  getMachineGroupList,
-  type GroupRecord,
-  type MachineInfoRecord,
-} from '@/api/machines'
+import { changeMachineMessage, checkMachineMessage, type GroupRecord, type MachineInfoRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import type { Point } from '@/domain/map'
 import { amountOf } from '@/domain/prices'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { getGroups } from '@/shared/machines/machineLookups'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
@@ -62,7 +57,6 @@ export function useMachineInformation() {
   const machine_ids = query.list<number | string>('machine_ids') ?? []
   const isSingle = machine_id !== undefined
   const family = query.number('machine_type')
-  const { account_level = 1 } = agent.agent_info
 
   const form = useForm({
     ...formOf(blank),
@@ -88,7 +82,7 @@ export function useMachineInformation() {
 
   const group = useReference<GroupRecord>({
     id: toRef(machine, 'machine_group_id'),
-    load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
+    load: getGroups,
     idOf: row => row.group_id,
     titleOf: row => row.group_title,
     prompt: () => t('components.select.deviceGroupTip'),

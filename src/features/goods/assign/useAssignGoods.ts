@@ -11,6 +11,7 @@ import type { Id, Joined } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { readAll } from '@/shared/page/readAll'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -68,6 +69,8 @@ export function useAssignGoods() {
       : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
     return Number(row?.count)
   }
+  /** How many goods of the category or the tag a sub-account or a clerk can't see. A save removes them. */
+  let unseen = 0
   /** Loads all goods of the category or the tag, since a save replaces them all. */
   async function readBelonging(): Promise<Answer<void>> {
     const all = await readAll({
@@ -81,7 +84,9 @@ export function useAssignGoods() {
       const count = await counted()
       if ((Number.isNaN(count) ? belonging.size : count) > 0) return failed // an empty list would empty the category
     }
-    marks.start(all.value.filter(belongs).map(({ master_id }) => master_id))
+    const found = all.value.filter(belongs).map(({ master_id }) => master_id)
+    unseen = isOwner() ? 0 : (await counted()) - found.length
+    marks.start(found)
     return { ...all, value: undefined }
   }
   function assign() {
@@ -97,9 +102,10 @@ export function useAssignGoods() {
   })
   const confirm = () =>
     save({
-      question: t('pages.goods.categorySetGoodsTip'),
+      question: () => (unseen > 0 ? t('own.ask.removeUnseen', [unseen]) : t('pages.goods.categorySetGoodsTip')),
       indicator: 'mask',
-      send: [readBelonging, assign],
+      // Sub-accounts and clerks load the goods before the question, which may be about those that they can't see.
+      ...(isOwner() ? { send: [readBelonging, assign] } : { reload: readBelonging, send: assign }),
       done: { text: t('tips.setSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.setFail'), duration: 1500 },
       backAfter: 700,

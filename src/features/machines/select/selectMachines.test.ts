@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { pickMachines } from '@/shared/machines/pickMachines'
-import { aMachine } from '../../../../stand-in/records/machines'
+import { aClerk, aGroup, aMachine } from '../../../../stand-in/records/machines'
+import { accountOf, type World } from '../../../../stand-in/world'
 
 const page = 'managementItem_12/salesPromotionAdd/salesSelectEquip'
 const machines = [
@@ -15,7 +16,9 @@ const machines = [
   aMachine({ machine_id: 12, machine_code: 'A12', machine_title: 'South', machine_place_id: 9, machine_has_type: 8 }),
   aMachine({ machine_id: 13, machine_code: 'A13', machine_title: 'West', machine_group_id: 7 }),
 ]
-const open = (query: string, setup: Setup = {}) => openApp(`/${page}?${query}`, { machines, ...setup })
+const groups = [aGroup({ group_id: 7, group_title: 'First' })]
+const open = (query: string, setup: Setup & Partial<World> = {}) =>
+  openApp(`/${page}?${query}`, { machines, groups, ...setup })
 const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 const join = '/nomall/machine/machine_group_join'
@@ -103,6 +106,42 @@ it("reloads a group's machines before a save, and keeps what the user has select
   await app.tap('common.confirm')
   await app.see('pages.system.assignSuccess')
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,14' })
+})
+
+describe('a clerk who sees only some machines of a group', () => {
+  const clerk: Setup & Partial<World> = {
+    accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [19] })],
+    clerks: [aClerk({ staff_id: 31, machine_id: '11,12' })],
+  }
+  const fleet = { wx_os: '1' }
+
+  it('is asked before a save removes the others if the server lists only his own', async () => {
+    const app = await open('group_id=7', clerk)
+    await app.tap('South')
+    app.hold(all, fleet).reply({ state: 0 })
+    await app.tap('common.confirm')
+    await app.see('您看不到的1项分配也会被取消')
+    await app.tap('common.cancel')
+    expect(app.requests(join)).toEqual([])
+  })
+  it('saves nothing if the others fail to load', async () => {
+    const app = await open('group_id=7', clerk)
+    await app.tap('South')
+    app.hold(all, fleet).lose()
+    await app.tap('common.confirm')
+    await app.see('own.request.notSaved')
+    expect(app.requests(join)).toEqual([])
+    await app.tap('common.confirm')
+    await app.see('pages.system.assignSuccess')
+    expect(app.sent(join)!.machine_id!.split(',').sort()).toEqual(['11', '12', '13'])
+  })
+  it('can remove the last one that he sees', async () => {
+    const app = await open('group_id=7', clerk)
+    await app.tap('North')
+    await app.tap('common.confirm')
+    await app.see('pages.system.assignSuccess')
+    expect(app.sent(join)).toMatchObject({ machine_id: '13' })
+  })
 })
 
 it('finishes a save with the reloaded machines after the user has gone back', async () => {

@@ -1,18 +1,21 @@
 import { watch } from 'vue'
 import { updateMachineGoods } from '@/api/goods'
-import { getGoodsMachine, getLatticeMachine } from '@/api/machines'
-import type { Answer } from '@/api/operation'
+import { getGoodsMachine, getLatticeMachine, type MachineRecord } from '@/api/machines'
+import { orElse, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { isClerk, isOwner } from '@/session/permission'
 import { useMachinePick } from '@/shared/machines/pickMachines'
 import { machinesInWords } from '@/shared/machines/machinesInWords'
-import { machineSource } from '@/shared/machines/machineSource'
+import { getFleet, machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { assignments } from './assignments'
+
+const nothing = { ok: true, value: undefined, msg: '', body: undefined } as const
 
 /**
  * Selects machines for one of three tasks: to return them to another page, to assign them to a target such as a group, or to update
@@ -22,7 +25,7 @@ export function useMachineSelect() {
   const query = usePageQuery()
   const { given, choose } = useMachinePick()
   const goods_id = query.number('update_goods') ? query.number('goods_id') : undefined
-  const clerksMachines = new Set((query.text('staff_machine_ids') ?? '').split(','))
+  const clerksMachines = (query.text('staff_machine_ids') ?? '').split(',').filter(Boolean)
   const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
   const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })
@@ -41,22 +44,31 @@ export function useMachineSelect() {
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
   })
+  /** For a clerk, all machines of the operator: a save replaces even those that he can't see. */
+  let fleet: readonly MachineRecord[] = []
+  const held = () => new Set(assignment?.held([...filter.machines.value, ...fleet], target).map(String))
+  /** How many machines the target has that the app can't load. A save removes them. */
+  let lost = 0
   /** Selects the target's machines, or those that the other page has passed. What the user has toggled stays. */
   const startMarks = () =>
-    filter.marks.start(
-      assignment
-        ? filter.machines.value.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
-        : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
-    )
+    filter.marks.start(assignment ? held() : (given?.chosen ?? query.list<Id>('machine_ids') ?? []))
   watch(filter.machines, startMarks, { immediate: true })
 
   /** A save removes unselected machines from the target. Reloading keeps those that a colleague has just assigned. */
   async function reload(): Promise<Answer<unknown>> {
-    const outcome = await filter.read()
-    startMarks() // the watcher stops when the page closes
-    if (outcome === 'read') return { ok: true, value: undefined, msg: '', body: undefined }
+    const [outcome, all, count] = await Promise.all([
+      filter.read(),
+      isClerk() ? orElse(getFleet(), []) : nothing,
+      !isOwner() && assignment?.count ? orElse(assignment.count(target), undefined) : nothing,
+    ])
     // "No machines" may be a refusal, which must not empty the target.
-    return { ok: false, msg: outcome === 'none' ? t('pages.machine.selectMachineTip') : '', body: undefined }
+    if (outcome !== 'read')
+      return { ...nothing, ok: false, msg: outcome === 'none' ? t('pages.machine.selectMachineTip') : '' }
+    if (!all.ok || !count.ok) return all.ok ? count : all
+    fleet = all.value ?? []
+    startMarks() // the watcher stops when the page closes
+    lost = Number(count.value) - held().size
+    return count
   }
 
   async function confirm() {
@@ -64,9 +76,13 @@ export function useMachineSelect() {
       await save({
         called: machinesInWords(filter.marked.value),
         reload,
+        question: () => (lost > 0 ? t('own.ask.removeUnseen', [lost]) : undefined),
+        danger: true,
         send() {
           const machines = filter.marked.value
-          return assignment.assign(target, machines.map(machine => machine.machine_id).join(',') || '-1', machines)
+          // The owner sees all machines. Any others have been deleted.
+          const ids = isOwner() ? machines.map(machine => machine.machine_id) : filter.marks.ids.value
+          return assignment.assign(target, ids.join(',') || '-1', machines)
         },
         done: t('pages.system.assignSuccess'),
         refused: t('pages.system.assignFail'),

@@ -76,7 +76,7 @@ export function useMachineSelect() {
       await save({
         called: machinesInWords(filter.marked.value),
         reload,
-        question: () => (lost > 0 ? t('own.ask.removeUnseen', [lost]) : undefined),
+        question: () => (lost > 0 ? { title: t('common.tip'), content: t('own.ask.removeUnseen', [lost]) } : undefined),
         danger: true,
         send() {
           const machines = filter.marked.value

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
+import { accountOf } from '../../../../stand-in/world'
 import { pickPromotionGoods } from './pickPromotionGoods'
 
 const page = 'managementItem_12/salesPromotionAdd/salesSelectGoods'
@@ -64,6 +65,12 @@ describe('selected goods that the list lacks', () => {
     ['stay if the server refuses to list the drinks', none, {}, ['2', '888']],
     ['stay if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
     ["stay if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
+    [
+      "stay if a clerk with all rights can't see all machines",
+      candy(1401),
+      { ids: [43, 140, 99], accounts: [accountOf('demo', '', { identity: 2 })] },
+      ['2', '888'],
+    ],
   ])('%s', async (_, reply, setup, kept) => {
     const { app, late, chosen } = await ask([2, 888], setup)
     late.reply(reply)

@@ -11,10 +11,8 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { toast, useLoading } from '@/ui/notice'
 import { usePromotionGoodsPick } from './pickPromotionGoods'
 import { ranges } from '../ranges'
-import { useCandyDrinks, type Offered } from './useCandyDrinks'
+import { candyDrinks, idOf, type Offered } from './candyDrinks'
 
-/** The id by which a promotion names its goods. */
-const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
 const matchesName = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => matchesSearch(title, text))
 
@@ -45,7 +43,9 @@ export function usePromotionGoods() {
     ...(categories.value.value ?? []).map(({ cate_title }) => cate_title),
   ])
 
-  const candy = useCandyDrinks(targets)
+  const candy = candyDrinks(targets)
+  const { status: candyStatus, read: readCandy } = useReading(candy.load)
+  let candyRead = readCandy()
   /** Whether the server has returned goods. If not, it may have refused, and selected goods may still be sold. */
   const hasGoods = ref(false)
   const list = useWholeList<Offered>({
@@ -70,10 +70,10 @@ export function usePromotionGoods() {
     const isReady = status === 'ready' && rows.value.length > 0
     return {
       ...others,
-      status: isReady || status !== 'ready' ? status : candy.status.value,
-      loading: candy.status.value === 'loading',
-      stopped: stopped || candy.status.value === 'failed',
-      onRetry: () => void (status !== 'ready' || stopped ? list.reload() : candy.retry()),
+      status: isReady || status !== 'ready' ? status : candyStatus.value,
+      loading: candyStatus.value === 'loading',
+      stopped: stopped || candyStatus.value === 'failed',
+      onRetry: () => void (status !== 'ready' || stopped ? list.reload() : (candyRead = readCandy())),
     }
   })
 
@@ -84,9 +84,9 @@ export function usePromotionGoods() {
     return marks.ids.value.filter(id => !isWhole || all.has(id))
   })
   async function confirm() {
-    if (marks.count.value && candy.status.value === 'loading') {
+    if (marks.count.value && candyStatus.value === 'loading') {
       const end = loading(undefined, { mask: 'exceptBack' })
-      await candy.settled()
+      await candyRead
       end()
       if (!isOpen()) return
     }

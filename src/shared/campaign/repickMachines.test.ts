@@ -17,3 +17,19 @@ it.each([
   await app.tap('common.confirm')
   expect(await chosen).toEqual(ids)
 })
+
+it.each([
+  ['can deselect his last machine while others remain that he cannot see', [99, 11], [99]],
+  ['has to select one if there are no others', [11], undefined],
+])('a user who sees some machines %s', async (_, before, after) => {
+  const machines = [aMachine({ machine_id: 11, machine_title: 'M11' })]
+  const app = await openApp('profile/bank/bank', { machines, ...withRights(63) })
+  const chosen = repickMachines(before)
+  await app.tap('M11')
+  await app.tap('common.confirm')
+  if (!after) {
+    await app.see('pages.machine.selectMachineTip')
+    await app.back()
+  }
+  expect(await chosen).toEqual(after)
+})

@@ -8,9 +8,10 @@ import { pickMachines } from '@/shared/machines/pickMachines'
  * see. Those that the main account can't see were deleted, so they are dropped.
  */
 export async function repickMachines(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
-  const picked = await pickMachines({ chosen })
-  if (!picked) return undefined
-  const seen = new Set(allMachines.machines.value.map(({ machine_id }) => String(machine_id)))
-  const unseen = isOwner() ? [] : chosen.filter(id => !seen.has(String(id)))
-  return [...picked.map(({ machine_id }) => machine_id), ...unseen]
+  function unseen(): readonly Id[] {
+    const seen = new Set(allMachines.machines.value.map(({ machine_id }) => String(machine_id)))
+    return isOwner() ? [] : chosen.filter(id => !seen.has(String(id)))
+  }
+  const picked = await pickMachines({ chosen, mayBeNone: () => unseen().length > 0 })
+  return picked && [...picked.map(({ machine_id }) => machine_id), ...unseen()]
 }

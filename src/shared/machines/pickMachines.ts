@@ -8,11 +8,13 @@ interface Given {
   limit?: number
   /** Only machines of these families. */
   families?: readonly number[]
+  /** Whether the user may deselect all machines. */
+  mayBeNone?: () => boolean
 }
 
 const picker = definePicker<Given, readonly Machine[]>('managementItem_12/salesPromotionAdd/salesSelectEquip')
 
-/** Lets the user pick some of the account's machines. Resolves with at least one, or undefined. */
+/** Lets the user pick some of the account's machines. Undefined if he goes back. */
 export const pickMachines = picker.pick
 /** For the picker's page. */
 export const useMachinePick = picker.useGiven

@@ -91,7 +91,7 @@ export function useMachineSelect() {
       return
     }
     const machines = filter.marked.value
-    if (!machines.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
+    if (!machines.length && !given?.mayBeNone?.()) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
     if (goods_id === undefined) return choose(machines)
     await save({
       called: machinesInWords(machines),

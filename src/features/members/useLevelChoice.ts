@@ -9,26 +9,28 @@ interface Level {
   level_name: string
 }
 
-/** A choice of member levels, for `LevelRow`. An unknown `id` selects the top option. `first` returns options above the levels. */
+/**
+ * A choice of member levels, for `LevelRow`. `first` returns options above the levels, of which an unknown `id` selects the top one.
+ * Without `first`, it stays until the user chooses a level.
+ */
 export function useLevelChoice(
   id: Ref<Id>,
   load: () => Promise<Answer<Level[]>>,
-  first = (_others: readonly Level[]): Level[] => [],
+  first?: (others: readonly Level[]) => Level[],
 ) {
   const { value, status, read } = useReading(load)
   /** Empty until the levels have loaded. */
-  const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
+  const levels = computed(() => (value.value ? [...(first?.(value.value) ?? []), ...value.value] : []))
   const chosen = computed({
-    get: () =>
-      Math.max(
-        0,
-        levels.value.findIndex(({ level_id }) => sameId(level_id, id.value)),
-      ),
+    get() {
+      const position = levels.value.findIndex(({ level_id }) => sameId(level_id, id.value))
+      return position < 0 && (first || !Number(id.value)) ? 0 : position
+    },
     set: position => void (id.value = levels.value[position]!.level_id),
   })
   return {
     levels,
-    /** The position of the chosen level. */
+    /** The position of the chosen level, -1 if it isn't listed. */
     chosen,
     status,
     read,

@@ -98,7 +98,7 @@ describe('an unchanged plan is saved with', () => {
     ],
     ['a bonus of 0 if none was stored', { recharge_free: '' }, { recharge_free: '0' }],
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
-    ['the first level if its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
+    ['its level, even one that is no longer listed', { recharge_level_id: 6 }, { card_id: '6' }],
     ['its coupons in their order, with duplicates', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
     ['its coupons, even one that no longer exists', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
     ['no coupons if 0 was stored', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
@@ -119,6 +119,27 @@ describe('an unchanged plan is saved with', () => {
     await app.at(list)
     expect(app.sent(save)).toMatchObject({ card_id: '5' })
   })
+})
+
+it('shows a level that is no longer listed by its number, until the user chooses another', async () => {
+  const app = await edit({ recharge_level_id: 6 })
+  await app.see('6号')
+  await app.tap('own.vipDetail.memberLevel')
+  await app.tap('Gold')
+  await app.tap('common.confirm')
+  await app.see('Gold')
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(app.sent(save)).toMatchObject({ card_id: '5' })
+})
+
+it('suggests the first level when the user adds one', async () => {
+  const app = await edit()
+  await app.tap('pages.refund.rechargeReceiveVIP')
+  await app.see('Silver')
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(app.sent(save)).toMatchObject({ card_id: '4' })
 })
 
 it("doesn't let the user add a level to a plan if the levels failed to load", async () => {

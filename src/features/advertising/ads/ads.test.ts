@@ -335,7 +335,7 @@ describe('the first error of an ad', () => {
   const noTime = { schedule: { ...blankAd(adKinds.plan).schedule, weekdays: [] } }
   it.each<[what: string, changed: Partial<AdForm>, count: number, ofPlan?: string, ofPhoto?: string]>([
     ['none: one picture needs no interval', {}, 1],
-    ['several pictures of a plan without an interval', {}, 2, 'pictureCarouselIntervalTip'],
+    ['several pictures without an interval', {}, 2, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
     ['a negative interval', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
     ['none: videos have no interval', content({ style: styles.videos }), 2],
     ['no name', { name: '' }, 1, 'nameTip', 'adNameTip'],

@@ -268,6 +268,22 @@ it("creates a push, and shows the server's message if something is missing", asy
   })
 })
 
+describe('a push', () => {
+  it.each<[what: string, stored: Push, said: string]>([
+    ['from 00:00 to 00:00', { picture_start_time: '00:00:00', picture_end_time: '00:00:00' }, 'own.laterTime'],
+    ['without a weekday', { picture_cycle: '' }, 'pages.market.dateTimeTip'],
+  ])("can't be saved %s, since it would never show", async (_, stored, said) => {
+    const app = await edit(stored)
+    await app.tap('common.confirm')
+    await app.see(said)
+    expect(app.requests(saving)).toEqual([])
+  })
+  it('can run past midnight', async () => {
+    const app = await edit({ picture_start_time: '22:00:00', picture_end_time: '02:00:00' })
+    expect(await save(app)).toMatchObject({ picture_start_time: '22:00', picture_end_time: '02:00' })
+  })
+})
+
 it("can't save a push that failed to load", async () => {
   const app = await openApp('/managementItem_11/productPush/productPushDetail?picture_id=99')
   await app.see('own.list.retry')

@@ -5,15 +5,16 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { campaignMerges, firstFree } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { mayPush } from './mayPush'
-import { blankPush, readPush, storedPush } from './pushForm'
+import { blankPush, neverShows, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
 
-/** Edits a push, an ad for a drink. The server checks for missing fields, not the app. */
+/** Edits a push, an ad for a drink. The server checks for missing fields, the app only whether the push would ever show. */
 export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
@@ -23,7 +24,7 @@ export function usePush() {
     { schedule: campaignMerges.schedule, target: byMeaning(({ machine, drink }) => [machine, drink]) },
   )
   const form = typed.values
-  const { scroll, foot, save } = useEditor({
+  const { scroll, foot, faults, save } = useEditor({
     form: typed,
     load: () => goodsPushInfo({ picture_id }),
     fill: ({ push, drinks }) => readPush(push, drinks),
@@ -48,6 +49,7 @@ export function usePush() {
 
   const confirm = () =>
     save({
+      checks: () => checksOf([neverShows(form.schedule)]),
       indicator: 'mask',
       send: () =>
         goodsPushUpdate({
@@ -65,5 +67,5 @@ export function usePush() {
       backAfter: 1000,
     })
 
-  return { form, target, drinkFault, scroll, foot, choosePicture, confirm }
+  return { form, target, drinkFault, faults, scroll, foot, choosePicture, confirm }
 }

@@ -1,16 +1,18 @@
 import { describe, expect, it } from 'vitest'
 import type { CollocationRecord } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
+import type { DrinkChoice } from '@/api/members'
 import { allMachineDev } from '@/deployment/devices'
+import * as rules from './codeRules'
 import {
   canToggleAddOn,
-  chosenDrink,
   drinkOrder,
   isLocked,
   isMarked,
   laneFault,
   laneOrder,
   mostOf,
+  overfullLane,
   stillInLanes,
   stillMixed,
   takesCodes,
@@ -20,7 +22,7 @@ import {
   type Piece,
 } from './codeRules'
 
-const { milkTeaI, milkTeaII, milkTeaV, iceCreamII, iceCreamIII } = allMachineDev
+const { milkTeaI, milkTeaII, milkTeaIII, milkTeaV, milkTeaIX, iceCreamII, iceCreamIII } = allMachineDev
 
 const machine = (type: number, dev = 0): CodeMachine => ({ code: 'A7', id: 7, type, dev })
 /** A lane whose internal number is 20 more than the displayed one. */
@@ -90,6 +92,21 @@ describe('the state of a lane', () => {
     expect([kept(1), kept(10)]).toEqual([['03 × 2', '01 × 1'], ['03 × 2']])
   })
 })
+
+it.each<[string, Partial<ChannelRecord>, num: number, isOverfull: boolean]>([
+  ['all that fit', { channel_capacity: 5 }, 5, false],
+  ['more than fit', { channel_capacity: '5' as never }, 6, true],
+  [
+    'more than the stored capacity, but no more than are in the lane',
+    { channel_capacity: 5, channel_stock: 8 },
+    8,
+    false,
+  ],
+  ['any number if the capacity is 0', { channel_capacity: 0 }, 10, false],
+  ['any number if the capacity is missing', {}, 10, false],
+])('finds the lane that is too small for a code: %s', (_, more, num, isOverfull) =>
+  expect(overfullLane([{ lane: lane('01', more), num }]) !== undefined).toBe(isOverfull),
+)
 
 it('limits all kinds together to ten pieces', () => {
   const chosen = pieces(['01', 3], ['02', 5])
@@ -171,6 +188,9 @@ describe('a drink', () => {
     temp: { type: 4, opt: 0 },
   }
 
+  const chosenDrink = (drink: CollocationRecord, options: DrinkChoice, dev = milkTeaI) =>
+    rules.chosenDrink(drink, options, machine(5, dev))
+
   it('starts with the options of its recipe, and takes no more add-ons than the recipe allows', () => {
     const chosen = chosenDrink(drink(1), choice)
     expect(chosen).toMatchObject({
@@ -207,6 +227,12 @@ describe('a drink', () => {
   it('is dropped if the machine no longer mixes it', () => {
     const chosen = [drink(1), drink(2)].map(one => chosenDrink(one, choice))
     expect(stillMixed([drink(2), drink(3)], chosen)).toEqual([chosen[1]])
+  })
+  it('that is only served hot stays hot, although some models store another number for that', () => {
+    const fourth = { ...choice, temp: { type: '3' as never, opt: 0 } }
+    const models = [milkTeaI, milkTeaV, milkTeaIX, milkTeaIII]
+    const temperatures = models.map(dev => chosenDrink(drink(1), fourth, dev).temperature.number)
+    expect(temperatures).toEqual([4, 4, 4, 3]) // 3 is room temperature
   })
   it("can't have room temperature on one model", () => {
     expect([milkTeaI, milkTeaV].map(dev => temperaturesOf(machine(5, dev)))).toEqual([

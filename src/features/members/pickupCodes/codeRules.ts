@@ -6,6 +6,7 @@ import type { Id } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
 import { sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
+import { editorOf } from '@/shared/drinks/editors'
 import { isAlwaysUsed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
 import { isLocker } from '@/shared/lanes/laneTile'
 
@@ -87,6 +88,12 @@ export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: rea
 export const withLaneToggled = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 
+/** The lane of the first goods of which more are selected than it can hold. */
+export const overfullLane = (chosen: readonly Piece[]): ChannelRecord | undefined =>
+  chosen.find(
+    ({ lane: { channel_capacity: most, channel_stock }, num }) => Number(most) && num > Math.max(most, channel_stock),
+  )?.lane
+
 /** The selected goods that the reloaded lanes still have. */
 export const stillInLanes = (
   machine: CodeMachine,
@@ -111,17 +118,18 @@ export interface Level {
   /** Customers may change it. */
   isOpen: boolean
 }
-const levelOf = (given: DrinkChoice['sweet']): Level => ({
-  number: Number(given?.type) || 0,
+/** `choices`: the numbers that the model offers, if it stores the position among them. */
+const levelOf = (given: DrinkChoice['sweet'], choices = ''): Level => ({
+  number: Number(choices[Number(given?.type)] ?? given?.type) || 0,
   isOpen: Number(given?.opt) === 1,
 })
-export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, temp }: DrinkChoice): ChosenDrink => ({
+export const chosenDrink = (drink: CollocationRecord, choice: DrinkChoice, machine: CodeMachine): ChosenDrink => ({
   drink,
   num: 1,
-  addOns: add.map(addOn => ({ ...addOn, isChosen: false })),
-  mostAddOns: Number(coll_set) || 0,
-  sweetness: levelOf(sweet),
-  temperature: levelOf(temp),
+  addOns: choice.add.map(addOn => ({ ...addOn, isChosen: false })),
+  mostAddOns: Number(choice.coll_set) || 0,
+  sweetness: levelOf(choice.sweet),
+  temperature: levelOf(choice.temp, editorOf('machine', machine.type, machine.dev).choices),
 })
 
 export const canToggleAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>

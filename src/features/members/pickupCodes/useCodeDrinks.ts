@@ -49,8 +49,9 @@ export function useCodeDrinks(machine: CodeMachine) {
     const endLoading = loading(undefined, { mask: 'exceptBack' })
     const hasLoaded = await options.read()
     endLoading()
-    if (hasLoaded) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])
-    else if (options.failed.value) toast(t('tips.loadFail'), { duration: 2000 })
+    if (options.failed.value) toast(t('tips.loadFail'), { duration: 2000 })
+    if (!hasLoaded) return
+    chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!, machine)])
   }
 
   return {

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { createOfflineCard } from '@/api/members'
 import { dayOf } from '@/domain/dates'
-import { question, t } from '@/language'
+import { asIs, labelled, question, t } from '@/language'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { useSave } from '@/shared/page/useSave'
-import { contentOf, type CodeMachine } from './codeRules'
+import { contentOf, overfullLane, type CodeMachine } from './codeRules'
 import { neverExpires } from './pickupCode'
 import { useCodeDrinks } from './useCodeDrinks'
 import { useCodeLanes } from './useCodeLanes'
@@ -24,8 +24,13 @@ export function useNewCode(machine: CodeMachine) {
   })
   function create() {
     const content = order()
+    const overfull = overfullLane(lanes?.chosen.value ?? [])
+    const num = overfull?.channel_capacity
     return save({
-      checks: () => [!content && t('pages.goods.goodsTip')],
+      checks: () => [
+        !content && t('pages.goods.goodsTip'),
+        overfull && labelled(asIs(overfull.channel_goods_title), t('pages.market.maxSelectGoodsTip', { num })),
+      ],
       question: question('pages.market.createCardCoupon'),
       indicator: 'mask',
       send: () =>

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -283,6 +283,80 @@ it("doesn't mix the choices of two people who both switch from communities to ma
   await app.tap('common.confirm')
   await app.see('tips.addSuccess')
   expect(sent(app, 1)[0]).toMatchObject({ active_range: '1', active_machine_id: '43', active_goods_id: '2' })
+})
+
+describe('asks before it saves', () => {
+  const machines = [
+    aMachine({ machine_id: 43, machine_title: 'Hall' }),
+    aMachine({ machine_id: 44, machine_title: 'Lobby' }),
+    aMachine({ machine_id: 140, machine_title: 'Cinema', machine_has_type: 14 }),
+    aMachine({ machine_id: 141, machine_title: 'Circus', machine_has_type: 14 }),
+  ]
+  /** The ids and prices of the goods, by machine. */
+  const sold: Record<string, Record<number, unknown>> = { 43: { 1: '3.50', 2: 8 }, 44: { 2: 8, 3: '1,200.00' } }
+  const candies: Record<string, Record<number, unknown>> = { 140: { 1401: 5 }, 141: { 1411: 5 } }
+  const replies: Setup['replies'] = {
+    '/nomall/Active/active_machine_goods': ({ fields }) => {
+      const rows = fields.machine_id!.split(',').flatMap(id => Object.entries(sold[id] ?? {}))
+      return { state: 1, data: { list: rows.map(([goods_id, goods_price]) => ({ goods_id, goods_price })) } }
+    },
+    '/nomall/goods/cotton_collocation': ({ fields }) => {
+      const detail = Object.entries(candies[fields.machine_id!]!).map(([id, money]) => ({ id, money }))
+      return { state: 1, data: { list: [{ detail }] } }
+    },
+  }
+  const refusal: Parameters<typeof openApp>[1] = {
+    replies: { '/nomall/Active/active_machine_goods': () => ({ state: 0 }) },
+  }
+  const tooMuch = (cost: string, off: string) => t('own.offer.exceedsPrice', [off, cost])
+  const open = (active_machine_id: string, active_goods_id: string, setup: typeof refusal = {}) =>
+    edit({ active_machine_id, active_goods_id }, { machines, replies, ...setup })
+  async function outcome(app: Awaited<ReturnType<typeof open>>, question?: string) {
+    await app.tap('common.confirm')
+    if (question) {
+      await app.see(question)
+      expect(sent(app, 1)).toEqual([])
+      await app.tap('common.confirm')
+    }
+    await app.see('tips.addSuccess')
+    expect(sent(app, 1)).toHaveLength(1)
+  }
+
+  it.each<[what: string, machine: string, goods: string, off: string, cost?: string]>([
+    ['more than the cheapest goods cost', '43', '2,1', '50', '3.50'],
+    ['more than a cotton candy costs', '140', '1401', '6', '5.00'],
+    ['nothing if the goods cost as much', '43', '1', '3.5'],
+    ["nothing if the price can't be read", '44', '3', '50'],
+    ['nothing if the goods are unknown', '44', '9', '50'],
+  ])('if the discount is %s', async (_, machine, goods, off, cost) => {
+    const app = await open(machine, goods)
+    await app.fill('pages.market.discountWay', off)
+    await outcome(app, cost && tooMuch(cost, Number(off).toFixed(2)))
+  })
+
+  const [hall, lobby, cinema, circus] = ['Hall', 'Lobby', 'Cinema', 'Circus']
+  it.each<[what: string, machine: string, goods: string, taps: string[], asks: boolean, setup?: typeof refusal]>([
+    ["if other machines don't sell the goods", '43', '1,2', [hall, lobby], true],
+    ['not if they sell all goods', '43', '2', [hall, lobby], false],
+    ['if other machines make other cotton candies', '140', '1401', [cinema, circus], true],
+    ['not if a machine that sells the goods remains', '140', '1401', [circus], false],
+    ["not if the user can't see all machines", '43,99', '1', [hall, lobby], false, withRights(63, 66)],
+    ['not if the goods fail to load', '43', '1', [hall, lobby], false, refusal],
+  ])('%s', async (_, machine, goods, taps, asks, setup) => {
+    const app = await open(machine, goods, setup)
+    await app.tap('own.salesPromotion.machines')
+    for (const title of taps) await app.tap(title)
+    await app.tap('common.confirm')
+    await app.at(editor)
+    await outcome(app, asks ? 'own.offer.notSold' : undefined)
+  })
+
+  it('not if only the name changes', async () => {
+    const app = await open('43', '9')
+    await app.fill('活动名称1', 'Autumn')
+    await outcome(app)
+    expect(app.requests('/nomall/Active/active_machine_goods')).toEqual([])
+  })
 })
 
 it("can't save a promotion that failed to load", async () => {

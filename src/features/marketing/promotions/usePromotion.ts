@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { checkActive, setActive } from '@/api/marketing'
+import type { Answer } from '@/api/operation'
 import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -8,6 +9,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
+import { offerQuestion } from './offerQuestion'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, promotionMerges, readPromotion, storedPromotion } from './promotionForm'
@@ -21,13 +23,21 @@ export function usePromotion() {
   const form = typed.values
   const { scroll, foot, faults, save } = useEditor({
     form: typed,
-    load: () => checkActive({ active_id }),
+    load: async forSave => (await Promise.all([checkActive({ active_id }), forSave && findQuestion()]))[0],
     fill: readPromotion,
     isNew,
     called: () => form.name,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { record: ['promotion', active_id] }),
   })
+
+  /** The question before a save. What it needs to know loads together with the promotion. */
+  let question: string | undefined
+  async function findQuestion(): Promise<Answer<unknown>> {
+    const isMoved = typed.isTouched('targets')
+    question = isMoved || typed.isTouched('offer') ? await offerQuestion(form, isMoved) : undefined
+    return { ok: true, value: question, msg: '', body: undefined }
+  }
 
   const inTenths = computed(() => locale.value === 'zh')
 
@@ -45,6 +55,8 @@ export function usePromotion() {
   const confirm = () =>
     save({
       checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
+      ...(isNew && { reload: findQuestion }),
+      question: () => question,
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       creates: isNew,

@@ -77,8 +77,10 @@ function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLi
     ),
   )
   need(added.length <= coll_set, 'Too many extras')
+  // Some models store the temperature 4, hot, as 3: its position among their choices.
+  const isDefault = (chosen: unknown, type: number) => sameId(chosen, type) || (type === 3 && sameId(chosen, 4))
   const level = (chosen: unknown, { type, opt }: typeof temp) =>
-    need((opt === 1 || sameId(chosen, type)) && Number(chosen), 'This temperature or sweetness isn’t offered')
+    need((opt === 1 || isDefault(chosen, type)) && Number(chosen), 'This temperature or sweetness isn’t offered')
   return drinkLine(drink, count(sent.goods_num, 4), {
     add: added.map(({ goods_title, goods_price }) => ({ goods_title, goods_price })),
     detail_temp: level(sent.temp, temp),

@@ -209,6 +209,15 @@ describe('a new code', () => {
 })
 
 describe('a drink', () => {
+  it('that is only served hot is hot', async () => {
+    const hot = { ...tea(1, 'Hot chocolate'), temp: '{"opt":0,"type":3}' }
+    const app = await open(5, milkTeaI, { drinks: { 7: [hot] } })
+    await app.tap('Hot chocolate')
+    await create(app)
+    await app.at(list)
+    await app.tap('Hall')
+    await app.see('pages.machine.hotDrink')
+  })
   it("can't be selected if its options fail to load", async () => {
     const app = await open(5, milkTeaI, { replies: { [options]: () => ({ state: 0, msg: '' }) } })
     await app.tap('Black tea')

@@ -31,11 +31,11 @@ export function usePromotion() {
     ...(!isNew && { record: ['promotion', active_id] }),
   })
 
-  /** The question before a save. What it needs to know loads together with the promotion. */
+  /** The question before a save. A slow list of goods doesn't hold up the save for long. */
   let question: string | undefined
   async function findQuestion(): Promise<Answer<unknown>> {
-    const isMoved = typed.isTouched('targets')
-    question = isMoved || typed.isTouched('offer') ? await offerQuestion(form, isMoved) : undefined
+    const late = new Promise<undefined>(resolve => setTimeout(resolve, 5000))
+    question = await Promise.race([offerQuestion(typed), late])
     return { ok: true, value: question, msg: '', body: undefined }
   }
 

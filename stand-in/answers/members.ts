@@ -113,7 +113,7 @@ export const memberAnswers: Answers = {
     const recharged = context.world.recharges.filter(inRange)
     const rows =
       type === '1'
-        ? recharged.map(one => ({ ...one, total_money: one.money + one.free }))
+        ? recharged.map(one => ({ ...one, orders_pay_money: one.money, total_money: one.money + one.free }))
         : bought.map(one => ({ ...one, orders_pay_money: one.pay_money, detail_out_result: one.result }))
     return {
       count: rows.length,

@@ -42,15 +42,17 @@ it('lists two orders with the same id, from machines of different families', asy
   for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
 })
 
-it('shows the paid amount of a purchase or, if that is 0, its total', async () => {
+it('shows the paid amount of an order or, if that is 0, its total, and no balance that is unknown', async () => {
   const paid = { orders_id: 8, orders_type: 1, orders_out: 'DD8', orders_money: '29.00', orders_pay_money: '24.65' }
   const unpaid = { orders_id: 9, orders_type: 1, orders_out: 'DD9', orders_money: 7, orders_pay_money: '0.00' }
-  const data = ({ fields: { page } }: Context) => ({ count: 2, list: {}, detail: page === '1' ? [paid, unpaid] : [] })
+  const data = ({ fields: { page } }: Context) => ({ count: 2, list: null, detail: page === '1' ? [paid, unpaid] : [] })
   const app = await openApp(`/${log}?user_id=3`, {
     replies: { [logPath]: context => ({ state: 1, data: data(context) }) },
   })
-  await app.tap('operate.productOrder')
-  for (const text of ['支付金额： 24.65', '订单总金额： 7.00']) await app.see(text)
+  for (const tab of ['operate.rechargeOrder', 'operate.productOrder']) {
+    await app.tap(tab)
+    for (const text of ['支付金额： 24.65', '订单总金额： 7.00', '余额 –']) await app.see(text)
+  }
 })
 
 it('hides the old totals while newly chosen days load', async () => {
@@ -60,7 +62,7 @@ it('hides the old totals while newly chosen days load', async () => {
   await app.tap(today)
   await app.tap('common.confirm')
   expect(app.shows('–')).toBe(true)
-  late.reply({ state: 1, data: { count: 0, list: { pay_num: 2 }, detail: [] } })
+  late.reply({ state: 1, data: { count: 0, list: { pay_num: 2, balance_money: 0 }, detail: [] } })
   await app.see('own.consumeRecord.noOrder')
   expect([app.shows('–'), app.shows('0.00'), app.shows('2')]).toEqual([false, true, true])
 })

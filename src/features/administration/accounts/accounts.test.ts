@@ -149,6 +149,21 @@ describe('a role', () => {
     expect(app.sent(unbind)).toMatchObject({ role_id: '', account_id: '25' })
   })
 
+  it('is kept by an account that gets it from somebody else during the save', async () => {
+    const app = await openRole()
+    const late = app.hold(bind)
+    await app.fill('pages.system.accountNicknameTip', 'staff25')
+    await app.press('Enter')
+    await app.tap('Staff 25.')
+    const tapped = app.tap('确认(29)')
+    await expect.poll(() => app.requests(bind)).toHaveLength(1)
+    app.world.subAccounts[39]!.role_id = 11
+    late.reply({ state: 1 })
+    await tapped
+    await app.see('tips.operateSuccess')
+    expect(cooks(app)).toEqual([...others, 40])
+  })
+
   it.each([
     ['refuses to remove it', { [unbind]: () => ({ state: 0 }) }, 'tips.operateError'],
     ['does not reply', { [unbind]: () => Response.error() }, 'own.request.unknown'],

@@ -46,12 +46,13 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
   /** Gives the role to the selected accounts, and removes it from deselected ones if the server hasn't. */
   async function send(): Promise<Answer<void>> {
     const marked = new Set(marks.ids.value)
+    const deselected = holders.filter(id => !marked.has(String(id)))
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))
     const bound = await roleBindAccount({ id: role, bind_id: [...new Set([...here, ...marked])].join(',') })
-    if (!bound.ok || holders.every(id => marked.has(String(id)))) return bound
+    if (!bound.ok || !deselected.length) return bound
     const after = await loadHolders()
     if (!after.ok) return after
-    const left = after.value.filter(id => !marked.has(String(id)))
+    const left = deselected.filter(id => after.value.some(holder => sameId(holder, id)))
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 

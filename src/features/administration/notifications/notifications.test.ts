@@ -218,6 +218,19 @@ it("doesn't require the fields of a person whom a colleague has removed", async 
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying(li))
 })
 
+it('removes a person whose fields the user has emptied, but requires the name of a new one', async () => {
+  const app = await open(notifying(li))
+  for (const field of ['pages.message.name', 'pages.market.phoneNumber', 'pages.message.email'])
+    await app.fill(field, '')
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(notifying())
+  await app.tap('推送人员2')
+  await app.tap('common.save')
+  await app.see('请设置人员2的姓名')
+  expect(app.requests(store)).toHaveLength(1)
+})
+
 it('reports a conflict if the user corrects a person whom a colleague replaces', async () => {
   let now = notifying(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })

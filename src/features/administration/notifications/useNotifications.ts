@@ -16,6 +16,7 @@ import {
   storedText,
   withStored,
   type Notifications,
+  type Person,
 } from './notifications'
 
 /** Loads the settings. Fails if they are unreadable or suddenly missing: a save would then delete the people to notify. */
@@ -43,23 +44,18 @@ export function useNotifications() {
   /** The people whose fields are open: at first, those with a name. */
   const opened = reactive(new Set<string>())
   const named = new Set<string>()
-  function openNamed({ name }: { name: string }, person: string) {
-    if (!name || named.has(person)) return
-    named.add(person)
-    opened.add(person)
-  }
-  /** Closes the fields of a person whom a colleague has removed, since open fields are required. */
-  function closeGone(person: string) {
-    if (named.delete(person)) opened.delete(person)
+  /** Opens the fields of a person with a name. Closes those of a removed person, since open fields are required. */
+  function openNamed(person: Person, key: string) {
+    if (isNobody(person) && named.delete(key)) opened.delete(key)
+    if (!person.name || named.has(key)) return
+    named.add(key)
+    opened.add(key)
   }
 
   function take(stored: Partial<Notifications>) {
     form.take(stored)
     for (const { kind } of notificationKinds)
-      settings[kind].staff?.detail.forEach((person, at) => {
-        if (isNobody(person) && isNobody(stored[kind]!.staff!.detail[at]!)) closeGone(personKey(kind, at))
-        else openNamed(person, personKey(kind, at))
-      })
+      settings[kind].staff?.detail.forEach((person, at) => openNamed(person, personKey(kind, at)))
   }
   const { scroll, foot, faults, maySave, save } = useEditor({
     form: { ...form, take },

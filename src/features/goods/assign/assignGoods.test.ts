@@ -18,9 +18,10 @@ const open = (query: string, setup: Setup = {}) =>
     goods: library,
     ...setup,
   })
+/** Only a category replaces the goods' former one. */
 const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('common.confirm')
-  await app.see('pages.goods.categorySetGoodsTip')
+  await app.see(app.query().cate_id ? 'pages.goods.categorySetGoodsTip' : '是否要修改')
   await app.tap('common.confirm')
 }
 

@@ -9,7 +9,7 @@ import {
 import { orNone, type Answer } from '@/api/operation'
 import type { Id, Joined } from '@/api/records'
 import { sameId } from '@/domain/records'
-import { t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { readAll } from '@/shared/page/readAll'
@@ -102,7 +102,10 @@ export function useAssignGoods() {
   })
   const confirm = () =>
     save({
-      question: () => (unseen > 0 ? t('own.ask.removeUnseen', [unseen]) : t('pages.goods.categorySetGoodsTip')),
+      question() {
+        if (unseen > 0) return t('own.ask.removeUnseen', [unseen])
+        return cate_id ? t('pages.goods.categorySetGoodsTip') : question('common.change')
+      },
       indicator: 'mask',
       // Sub-accounts and clerks load the goods before the question, which may be about those that they can't see.
       ...(isOwner() ? { send: [readBelonging, assign] } : { reload: readBelonging, send: assign }),

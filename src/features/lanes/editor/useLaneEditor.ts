@@ -116,13 +116,5 @@ export function useLaneEditor() {
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
 
-  return {
-    lanes,
-    form: values,
-    parts,
-    scroll,
-    foot,
-    faults,
-    confirm,
-  }
+  return { lanes, form: values, parts, scroll, foot, faults, confirm }
 }

@@ -83,6 +83,33 @@ describe('a removal', () => {
     await remove(app, '进度图片1')
     await expect.poll(() => app.world.machines[0]!.machine_progress).toBe(',/2.png,,,,,,,,,')
   })
+  it('leaves the other pictures in their slots even if the server lists no empty ones', async () => {
+    const app = await open('/1.png,/2.png,/3.png', {
+      replies: {
+        [list]: ({ world }) => {
+          const stored = world.machines[0]!.machine_progress.split(',')
+          return { state: 1, data: { list: stored.filter(Boolean) } }
+        },
+      },
+    })
+    await remove(app, '进度图片1')
+    await expect.poll(() => app.canTap('删除进度图片1')).toBe(false)
+    await remove(app, '进度图片2')
+    await expect.poll(() => app.world.machines[0]!.machine_progress.split(',').filter(Boolean)).toEqual(['/3.png'])
+  })
+  it('of the last picture, if refused, is not made by the next upload when the server refuses to list the files', async () => {
+    const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
+    const late = app.hold(save)
+    await remove(app, '进度图片1')
+    late.reply({ state: 0, msg: 'Busy' })
+    await app.see('Busy')
+    const refused = app.hold(list)
+    await add(app, '进度图片2')
+    refused.reply({ state: 0 })
+    await app.see('own.pictureSlot.failed')
+    expect(app.requests(save)).toHaveLength(1)
+    expect(app.canTap('删除进度图片1')).toBe(true)
+  })
   it("doesn't delete a picture that a colleague has put there meanwhile", async () => {
     const app = await open('/1.png')
     await expect.poll(() => app.canTap('删除进度图片1')).toBe(true)

@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
-import { orNone, type Answer } from '@/api/operation'
+import { mapped, orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { listed, phrase, question, t } from '@/language'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
@@ -11,6 +11,7 @@ import { useForm } from '@/shared/page/useForm'
 import { keepUnstored, lostUpload, uploadInFlight, trackUpload, useLossNotice } from '@/shared/unstored'
 
 const places = 10
+const filesIn = (slots?: readonly string[]) => slots?.filter(Boolean).join()
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
 
 /** Distributes the stored files to the page's slots. An empty slot is stored as '', so pictures keep their places. */
@@ -55,8 +56,11 @@ export function useMachineProgress() {
 
   const { value, read, scroll, save, maySave } = useEditor({
     form,
-    load: (): Promise<Answer<readonly string[]>> =>
-      orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean)),
+    async load(): Promise<Answer<readonly string[]>> {
+      const answer = await orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean))
+      // The same files keep their slots, even if the server lists no empty ones.
+      return mapped(answer, now => (filesIn(now) === filesIn(value.value) ? value.value! : now))
+    },
     fill: progressOf,
     conflictText: 'own.machineProgress.full',
     notStored: 'own.pictureSlot.failed',
@@ -87,7 +91,7 @@ export function useMachineProgress() {
     const sent = [...progress.pictures, progress.video]
     const answer = await updateMachineProgress({ machine_code, machine_progress: sent.join() })
     // After the removal of the last file, `load` takes a refusal for an empty list.
-    if (answer.ok || !sent.some(Boolean)) value.value = sent
+    if (answer.ok || (answer.lost && !sent.some(Boolean))) value.value = sent
     return answer
   }
 
@@ -151,9 +155,8 @@ export function useMachineProgress() {
       isSending: Boolean(uploadInFlight(photos, place)) || removing.has(place),
       onRemove: () => void remove(place),
       onGiveUp() {
-        const [former = ''] = lostIn(place)?.before ?? []
+        put(place, lostIn(place)?.before[0] ?? '')
         photos.delete(place)
-        put(place, former)
       },
     }),
   }

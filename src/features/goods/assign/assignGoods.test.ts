@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Setup } from '@kit'
+import { openApp, withRights, type Setup } from '@kit'
 import { notice } from '@/ui/notice'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -82,6 +82,26 @@ it('sends nothing if the rest of the category fails to load', async () => {
   rest.lose()
   await app.see('tips.setFail')
   expect(app.requests(toCategory)).toEqual([])
+})
+
+it('lets a sub-account that sees none of the goods in a category add others, after a warning', async () => {
+  const visible = library.filter(({ master_cate }) => !master_cate).slice(0, 5)
+  const app = await open('cate_id=3', {
+    ...withRights(43), // assigning goods to categories
+    replies: {
+      [goods]: ({ fields }) => ({ state: 1, data: { list: fields.cate_id ? [] : visible } }),
+      '/nomall/goods/cate_index': () => ({
+        state: 1,
+        data: { list: [{ cate_id: 3, cate_title: 'Drinks', count: 4 }] },
+      }),
+    },
+  })
+  await app.tap('Goods 2.')
+  await app.tap('common.confirm')
+  await app.see('保存后，您看不到的4项分配也会被取消')
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(toCategory)).toMatchObject({ goods_id: '2' })
 })
 
 it("doesn't empty a category if the server suddenly returns nothing", async () => {

@@ -82,7 +82,8 @@ export function useAssignGoods() {
     if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
     if (!all.value.some(belongs)) {
       const count = await counted()
-      if ((Number.isNaN(count) ? belonging.size : count) > 0) return failed // an empty list would empty the category
+      // An empty list would empty the category. Others than the owner may see none of its goods: they are asked.
+      if ((count >= 0 && isOwner() ? count : belonging.size) > 0) return failed
     }
     const found = all.value.filter(belongs).map(({ master_id }) => master_id)
     unseen = isOwner() ? 0 : (await counted()) - found.length

@@ -226,6 +226,7 @@ export async function request({
           signal,
           heardAt,
           again,
+          reads,
           ...(body !== undefined && { body }),
         })
         const reply = await sent.catch((fault: unknown) => hiddenReply(https, signal, fault))

@@ -13,6 +13,8 @@ interface ChangeRequest {
   heardAt: number
   /** Idempotent, so the browser may resend it. */
   again: boolean
+  /** Changes nothing, but prepares a change. */
+  reads: boolean
 }
 /** The part of a `Response` that callers read. `post` can't return a whole one: `new Response` throws for some statuses. */
 type Reply = Pick<Response, 'status' | 'text'>
@@ -60,27 +62,35 @@ const smallFile = '/apk/agent/release_v1/version.json'
 /** Every server has this operation, and refuses it at once without a token. */
 const operation = '/nomall/wx/get_machine'
 
-/** Whether the server replies on any of these paths, even with an error. */
-async function anyReplies(address: string, method: string, paths: string[], ms: number) {
-  const asking = new AbortController()
-  const options = { method, cache: 'no-store', mode: 'no-cors', signal: asking.signal } as const
-  const replies = paths.map(async path => (await fetch(new URL(path, address), options)).text())
-  const first = Promise.any(replies).catch(() => undefined)
-  const reply = await within(ms, first)
-  asking.abort() // closes the other connections
-  return reply !== undefined
+/** Makes a request that only shows whether the server replies, even with an error. */
+async function probe(address: string, path: string, options: RequestInit): Promise<Response> {
+  const reply = await fetch(new URL(path, address), { cache: 'no-store', ...options })
+  await reply.text()
+  return reply
 }
 
 /**
- * Rejects with an `AbortError` if the server doesn't reply within 12.5 s. Also closes dead connections, on which a change would get
- * no reply. Tries the connection that the browser would use next. If no reply arrives, tries all six that a browser may keep.
+ * Sends `first` on the connection that the browser would use next, and returns its reply. If none arrives, closes the connection,
+ * and tries all six that a browser may keep. Rejects with an `AbortError` if the server doesn't reply within 12.5 s.
  */
-async function reach(address: string): Promise<void> {
-  if (await anyReplies(address, 'GET', [smallFile], 2500)) return
-  // The addresses differ, since a browser may request the same one only once at a time.
-  const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
+async function reach(
+  address: string,
+  first = ({ signal }: AbortController) => probe(address, smallFile, { mode: 'no-cors', signal }),
+): Promise<Response | undefined> {
+  const [trying, others] = [new AbortController(), new AbortController()]
+  const reply = await within(2500, first(trying)).catch(() => undefined)
+  if (reply) return reply
+  trying.abort()
+  const replies = [1, 2, 3, 4, 5, 6].map(n => {
+    const mode = n % 2 ? 'cors' : 'no-cors' // browsers may hide another host's reply from one of them
+    // The addresses differ, since a browser may request the same one only once at a time.
+    return probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: others.signal })
+  })
   // Over HTTP/2, Chromium gives up a dead connection after 10 s.
-  if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
+  const isReached = await within(10_000, Promise.any(replies)).catch(() => undefined)
+  others.abort() // closes the other connections
+  if (!isReached) throw new DOMException('nothing was sent', 'AbortError')
+  return undefined
 }
 
 export const sendForm: FormSender = async (address, form, { signal, onProgress }) => {
@@ -110,8 +120,16 @@ async function asFile(text: string) {
 const rest = 4000
 
 export const sendChange: ChangeSender = async (address, change) => {
-  const { body = '', heardAt, again } = change
-  if (!navigator.onLine || Date.now() - heardAt > rest) await reach(address)
+  const { body = '', signal, heardAt, again, reads } = change
+  if (!navigator.onLine || Date.now() - heardAt > rest) {
+    // A read is sent at once, since its own reply shows that the server can be reached.
+    const read = (trying: AbortController) => {
+      signal.addEventListener('abort', () => trying.abort(signal.reason))
+      return fetch(address, { ...change, signal: trying.signal })
+    }
+    const reply = await reach(address, reads ? read : undefined)
+    if (reads && reply) return reply
+  }
   if (again) return fetch(address, change)
   const making = asFile(body.slice(-1))
   try {

@@ -31,7 +31,10 @@ type Case = {
   /** The fault of the file that the app loads to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
-  sends?: 'idempotent' | 'form'
+  /** 'read': a read that prepares a change. */
+  sends?: 'idempotent' | 'form' | 'read'
+  /** The server is on another host, whose replies browsers hide from `no-cors` requests. */
+  isElsewhere?: true
   /** How often the server gets the change. Default: once. */
   done?: 0
   /** The reply's status and text, or the error's name. */
@@ -79,20 +82,49 @@ it.concurrent.each<Case>([
     done: 0,
     says: 'AbortError',
   },
-])('$what', async ({ reply, rested, file, isOffline = false, sends, done = 1, says = '200 köper' }) => {
+  { what: 'a read goes through even if the old connections are reset', rested: 'reset', sends: 'read' },
+  { what: 'a read goes through even if the old connections are silent', rested: 'silent', sends: 'read' },
+  {
+    what: 'a read fails if the server refuses connections',
+    rested: 'refused',
+    sends: 'read',
+    done: 0,
+    says: 'AbortError',
+  },
+  { what: 'a read fails if no connection replies', rested: 'gone', sends: 'read', done: 0, says: 'AbortError' },
+  { what: 'a change reaches another host that restricts its replies', rested: 'healthy', isElsewhere: true },
+  {
+    what: 'a read reaches another host that restricts its replies',
+    rested: 'healthy',
+    isElsewhere: true,
+    sends: 'read',
+  },
+  {
+    what: 'a picture reaches another host that restricts its replies',
+    rested: 'healthy',
+    isElsewhere: true,
+    sends: 'form',
+  },
+])('$what', async ({ reply, rested, file, isOffline = false, sends, isElsewhere, done = 1, says = '200 köper' }) => {
   let made = 0
   const oldConnections = new Set<Socket>()
   let isRested = false
   let givenUpAt = Infinity
-  const server = createServer(({ url = '', socket }, response) => {
+  const server = createServer(({ method, url = '', socket }, response) => {
     const answer = (status = 200) =>
-      response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
+      response
+        .writeHead(status, {
+          'Content-Type': 'text/html; charset=latin1',
+          ...(isElsewhere && { 'Access-Control-Allow-Origin': '*', 'Cross-Origin-Resource-Policy': 'same-origin' }),
+        })
+        .end(url === '/' ? html : 'köper')
     const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
     if (!isRested) oldConnections.add(socket)
     else if (rested === 'reset' && oldConnections.has(socket)) return breakOff()
     else if (rested === 'gone' || (rested === 'silent' && oldConnections.has(socket))) return
     else if (rested === 'shared' && Date.now() < givenUpAt) return setTimeout(answer, givenUpAt - Date.now())
-    if (url === '/change') {
+    if (url.startsWith('/?')) setTimeout(answer, 300)
+    else if (url === '/change' && method !== 'OPTIONS') {
       if (++made > 1 || !reply) answer()
       else if (reply === 'odd') answer(610)
       else setTimeout(breakOff, 1000)
@@ -102,28 +134,36 @@ it.concurrent.each<Case>([
   }).listen(0, 'localhost')
   await once(server, 'listening')
   const page = await browser.newPage()
-  await page.goto(`http://localhost:${(server.address() as AddressInfo).port}`)
-  await page.evaluate(() => Promise.all([1, 2, 3].map(() => fetch('/').then(reply => reply.text()))))
+  const { port } = server.address() as AddressInfo
+  await page.goto(`http://localhost:${port}`)
+  // The browser opens a connection for each, and keeps them.
+  await page.evaluate(() => Promise.all([1, 2, 3, 4, 5, 6].map(n => fetch(`/?${n}`).then(reply => reply.text()))))
   isRested = Boolean(rested)
   givenUpAt = Date.now() + 10_000
   if (rested === 'refused') server.close().closeAllConnections()
   const outcome = page.evaluate(
-    async ([rest, isOffline, sends]) => {
+    async ([rest, isOffline, sends, server]) => {
       if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })
       const { sendChange, sendForm } = window as unknown as typeof import('../../src/platform/send')
-      const { signal } = new AbortController()
-      const address = `${location.origin}/change`
-      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest }
+      const signal = AbortSignal.timeout(20_000)
+      const address = `${server ?? location.origin}/change`
+      const reads = sends === 'read'
+      const change = {
+        ...(reads ? { method: 'GET' } : { method: 'POST', body: 'sum=1' }),
+        headers: {},
+        signal,
+        heardAt: Date.now() - rest,
+        again: reads || sends === 'idempotent',
+        reads,
+      }
       const sent =
-        sends === 'form'
-          ? sendForm(address, new FormData(), { signal, onProgress() {} })
-          : sendChange(address, { ...change, again: sends === 'idempotent' })
+        sends === 'form' ? sendForm(address, new FormData(), { signal, onProgress() {} }) : sendChange(address, change)
       return sent.then(
         async reply => `${reply.status} ${await reply.text()}`,
         (fault: Error) => fault.name,
       )
     },
-    [rested ? 10_000 : 0, isOffline, sends] as const,
+    [rested ? 10_000 : 0, isOffline, sends, isElsewhere && `http://platform.localhost:${port}`] as const,
   )
   expect([await outcome, made]).toEqual([says, done])
   await page.close()

@@ -211,6 +211,13 @@ describe('a reload of several pages', () => {
     await reply(6, rows('k'))
     expect([asked.at(-1), list.rows.value.join(''), state().finished]).toEqual(['6', 'abcdefghijk', true])
   })
+  it('shows a further page while the reload is still in flight', async () => {
+    const { list, asked, reply, more } = await reloading()
+    more()
+    expect(asked).toEqual(['1', '2', '3', '4', '6'])
+    await reply(4, rows('k'))
+    expect([list.rows.value.join(''), asked.length]).toEqual(['abcdefghijk', 5])
+  })
   it('shows each row once if the server returns the same rows for every page', async () => {
     const { list, reply, more, state } = await listWith()
     void list.reload()
@@ -349,6 +356,48 @@ describe('tabs and searches within the loaded rows', () => {
     await reply(3, rows('hot tea'))
     await see('hot tea')
     await miss('cold')
+  })
+})
+
+describe('a pull in a list of several pages', () => {
+  const loaded = [rows('a', 'b'), rows('c', 'd'), rows('e', 'f')]
+  async function pulled(options: Partial<PagedListOptions<string, string>> = {}) {
+    const all = await listWith({ idOf: row => row[0]!, ...options })
+    void all.list.reload()
+    for (const [at, page] of loaded.entries()) {
+      await all.reply(at, page)
+      all.more()
+    }
+    await all.reply(3, lost)
+    all.asked.length = 0
+    all.state().onRefresh()
+    await expect.poll(() => all.asked).toEqual(['1'])
+    return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(4 + at, answer) }
+  }
+  it('ends with the first page, and scrolling loads the others again', async () => {
+    const { list, asked, reply, more, state } = await pulled()
+    await reply(0, rows('z', 'a'))
+    expect([list.rows.value, state().refresh, state().finished]).toEqual([['z', 'a'], false, false])
+    more()
+    await reply(1, rows('b', 'c'))
+    expect([list.rows.value, asked]).toEqual([
+      ['z', 'a', 'b', 'c'],
+      ['1', '2'],
+    ])
+  })
+  it('also reloads the further pages that are visible', async () => {
+    const { list, asked, reply, state } = await pulled()
+    state().onLastVisible('c')
+    await reply(0, rows('z', 'a'))
+    expect([list.rows.value, state().refresh, asked]).toEqual([['z', 'a', 'c', 'd'], false, ['1', '2']])
+    await reply(1, rows('b', 'c'))
+    expect([list.rows.value, asked.length]).toEqual([['z', 'a', 'b', 'c'], 2])
+  })
+  it('keeps all rows if the first page fails to load, also the array that pages watch', async () => {
+    const { list, asked, reply, state } = await pulled()
+    const before = list.all.value
+    await reply(0, lost)
+    expect([list.all.value === before, state().refresh, asked]).toEqual([true, false, ['1']])
   })
 })
 

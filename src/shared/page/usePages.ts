@@ -55,16 +55,21 @@ export function usePages<T, Asked>({
   let asked: Asked
   /** Whether the user has changed the data, see `reload`. */
   let isChanged = false
+  /** The user has pulled the list: once its first page has loaded, those below the visible ones go. Scrolling loads them again. */
+  let isPulled = false
   let lastVisible: T | undefined
-  let abort: (() => void) | undefined
+  const visiblePage = () => pages.value.findIndex(({ rows }) => rows.includes(lastVisible!)) + 1
+  /** The pages in flight, by the function that aborts their load. */
+  const loads = new Map<() => void, readonly number[]>()
 
   const upToDate = useUpToDate(retry)
-  const { refresh, onRefresh } = useRefresh(reload, () => failed.value && isRead.value)
+  const pull = () => reload({ pulled: true })
+  const { refresh, onRefresh } = useRefresh(pull, () => failed.value && isRead.value)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
 
   function stop() {
-    abort?.()
-    abort = undefined
+    for (const abort of loads.keys()) abort()
+    loads.clear()
   }
   function forget() {
     if (!pages.value.length) return // a new empty list would render the opening page twice
@@ -72,54 +77,62 @@ export function usePages<T, Asked>({
     pages.value = []
   }
 
-  /** Loads the queued pages, a few at a time. Resolves after the first few. `byItself`: a retry in the background. */
-  async function read(byItself = false): Promise<void> {
+  /** Loads the queued pages, a few at a time. Resolves after the first `many`. `byItself`: a retry in the background. */
+  function read(byItself = false, many = atOnce): Promise<void> {
     stop()
     failed.value &&= byItself
+    return loadNext(many, byItself)
+  }
+  async function loadNext(many: number, byItself = false): Promise<void> {
+    const inFlight = [...loads.values()].flat()
+    const numbers = [...queue.value].filter(number => !inFlight.includes(number)).slice(0, many)
+    if (!numbers.length) return
     upToDate.begin(isStale, byItself)
-    const numbers = [...queue.value].slice(0, atOnce)
     const { answer, end } = abortable(() => Promise.all(numbers.map(number => load(number, asked))))
-    abort = end
+    loads.set(end, numbers)
     const answers = await answer
-    if (abort !== end) return // superseded
-    abort = undefined
+    if (!loads.delete(end)) return // superseded
 
-    const loaded = pages.value.slice(0, list.value.length)
+    const hasRows = (answer: Answer<unknown>) => answer.ok || answer.state === 0 // 0: none
+    const loaded = pages.value.slice(0, isPulled ? visiblePage() : list.value.length)
     for (const [at, answer] of answers.entries()) {
-      if (!answer.ok && answer.state !== 0) continue // 0: the page is empty
+      const number = numbers[at]!
+      if (!hasRows(answer) || number > loaded.length + 1) continue
       const value = answer.ok ? answer.value : []
-      loaded[numbers[at]! - 1] = 'rows' in value ? value : { rows: value, count: 0 }
-      queue.value.delete(numbers[at]!)
+      loaded[number - 1] = 'rows' in value ? value : { rows: value, count: 0 }
+      queue.value.delete(number)
     }
-    pages.value = loaded
+    if (answers.some(hasRows)) pages.value = loaded
     const { length, finished } = list.value
-    if (finished) queue.value = new Set([...queue.value].filter(number => number <= length))
+    if (finished || isPulled) queue.value = new Set([...queue.value].filter(number => number <= length))
 
     const missing = numbers.filter(number => queue.value.has(number))
     const fault = answers[numbers.indexOf(missing[0]!)]
     if (isChanged && missing.some(number => number <= length)) forget()
-    isChanged = false
-    failed.value = Boolean(fault)
-    upToDate.end(fault, isStale())
+    isPulled &&= Boolean(fault)
+    if (many > 1) isChanged = false // a further page alone doesn't replace the changed rows
+    if (fault || byItself) failed.value = Boolean(fault)
+    if (fault || !(failed.value || loads.size)) upToDate.end(fault, isStale())
     if (fault && !byItself && loadsAll && isRead.value) toast(t('tips.loadFail'))
     if (loadsAll && !finished && !queue.value.size)
       for (let more = 1; more <= atOnce; more++) queue.value.add(length + more)
-    if (!fault && queue.value.size) void read(byItself)
+    if (!failed.value && (many > 1 || !loads.size)) void loadNext(atOnce, byItself)
   }
 
   /** `changed`: the user has changed the data, so the visible rows may be wrong. They disappear if their reload fails. */
-  function reload({ changed = false, byItself = false } = {}): Promise<void> {
+  function reload({ changed = false, byItself = false, pulled = false } = {}): Promise<void> {
     const next = currentAsked()
     if (!isAsked(next)) forget()
     asked = next
     isChanged ||= changed
     const { length, finished } = list.value
-    const visible = pages.value.findIndex(({ rows }) => rows.includes(lastVisible!))
+    const visible = visiblePage()
     // Includes the page after the visible one: new rows may have pushed the visible rows there.
-    const many = finished ? length : Math.max(length, visible + 2)
+    const many = finished ? length : Math.max(length, visible + 1)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
-    queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])
-    return read(byItself)
+    queue.value = new Set([...numbers.slice(pulled ? 0 : Math.max(0, visible - 3)), ...numbers])
+    isPulled = pulled && !loadsAll
+    return read(byItself, pulled ? 1 : atOnce)
   }
   /** Continues where a load has failed. Without rows it reloads, since the search text may have changed. */
   function retry(byItself = false): Promise<void> {
@@ -129,7 +142,7 @@ export function usePages<T, Asked>({
     const { length, finished } = list.value
     if (!isRead.value || finished || failed.value || queue.value.has(length + 1)) return
     queue.value = new Set([length + 1, ...queue.value])
-    if (!abort) void read()
+    void loadNext(1)
   }
   onBeforeUnmount(stop)
 

@@ -344,6 +344,21 @@ describe('sorting drinks', () => {
     await app.see('common.sort')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
   })
+
+  it('keeps the new order for another attempt if both the save and the reload get no reply', async () => {
+    const app = await startSorting()
+    await app.tap('上移Cocoa')
+    const saving = app.hold(sort)
+    const late = app.hold('/dev') // the list of drinks
+    await app.tap('common.save')
+    saving.lose()
+    late.lose()
+    await app.see('own.list.retry')
+    await new Promise(resolve => setTimeout(resolve, 300)) // sorting would end after 150 ms
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+  })
 })
 
 describe('the lanes tab', () => {

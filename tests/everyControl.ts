@@ -21,8 +21,11 @@ export async function testEveryControl(address: PagePath, { before, ...editing }
   for (let requests = 0; requests < 2 && outcome() !== 'own.request.stored'; requests++) {
     app.loseNextReply()
     await send()
+    // If money moves, a dialog says that no reply came. The outcome follows once it has closed.
+    const dialog = () => app.element('common.confirm')?.closest('.dialog')
+    await expect.poll(() => outcome() ?? dialog()).toBeTruthy()
+    if (dialog()) await app.tap('common.confirm')
     await expect.poll(outcome).toBeDefined()
-    if (app.element('common.confirm')?.closest('.dialog')) await app.tap('common.confirm')
   }
   expect(outcome()).toBe('own.request.stored')
   expect(await shown()).toEqual(chosen)

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { t, type TextKey } from '@/language'
 import { onSessionEnd } from '@/session/endSession'
 import { usePageFields } from '@/ui/form/numberFault'
+import { questions } from '@/ui/overlay/dialog'
 import type { Words } from './saving'
 import type { SavedForm, SentChange } from './useForm'
 
@@ -22,6 +23,8 @@ export function useLostReply(
 ) {
   const fields = usePageFields()
   function tellOutcome() {
+    // A dialog would cover the message until it has expired.
+    if (questions.length) return void watch(() => questions.length, tellOutcome, { once: true })
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
     // A number that is still being typed isn't in the form yet, so 'stored' would ignore it.

@@ -17,8 +17,10 @@ const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
 interface UnsentChange extends Notifier {
-  /** Whether the account is still the same, and no later change has superseded this one. */
+  /** Whether the account is still the same. */
   isMine: () => boolean
+  /** Resolves once earlier changes of the same data have ended. */
+  earlier: Promise<unknown>
   /** Aborted when the user cancels. */
   cancelled: AbortSignal
 }
@@ -49,10 +51,11 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     change: UnsentChange,
   ): Promise<{ value?: unknown } | undefined> {
     if (!reload) return {}
-    const { isMine, cancelled, say } = change
+    const { isMine, earlier, cancelled, say } = change
     const endLoading = queued ? undefined : loading(undefined, { mask: 'exceptBack' })
-    const asked = abortable(reload, { forChange: true })
     const backedOut = new Promise<undefined>(resolve => cancelled.addEventListener('abort', () => resolve(undefined)))
+    await Promise.race([earlier, backedOut])
+    const asked = abortable(reload, { forChange: true })
     const answer = await Promise.race([asked.answer, backedOut])
     endLoading?.()
     if (!answer) return void asked.end()
@@ -132,16 +135,16 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
      * goods move, by going back or opening another page.
      */
-    async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
+    async passesPreflight(preflight: Preflight, change: Omit<UnsentChange, 'cancelled'>): Promise<boolean> {
       const cancel = new AbortController()
       const leave = () => cancel.abort()
       const endPopup = onPopupCancel(() => isOnTop() && leave())
       if (preflight.moves) page.hidden.add(leave)
-      const isReady = await isConfirmed(preflight, { ...notifier, isMine, cancelled: cancel.signal })
+      const isReady = await isConfirmed(preflight, { ...change, cancelled: cancel.signal })
       endPopup()
       page.hidden.delete(leave)
       if (!cancel.signal.aborted) return isReady
-      if (isMine()) notifier.say({ text: t('own.request.cancelled'), duration: 4000 })
+      if (change.isMine()) change.say({ text: t('own.request.cancelled'), duration: 4000 })
       return false
     },
   }

@@ -153,6 +153,7 @@ describe('a save that reloads its data first', () => {
     let end!: (answer: Answer<number>) => void
     const { save, replies } = await page()
     const outcome = save({ reload: () => new Promise(resolve => (end = resolve)) })
+    await expect.poll(() => end).toBeDefined()
     agent.agent_info = { ...agent.agent_info, account_id: 9 }
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
@@ -329,17 +330,28 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new change replaces an unsent one, but is refused while one is in flight', async () => {
+  it('a new change follows an unsent one, but is refused while one is in flight', async () => {
     const { save, replies, reply, see } = await page()
+    const steps: string[] = []
     let end!: (answer: Answer<number>) => void
-    const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
+    const first = save({ reload: () => new Promise(resolve => (end = resolve)), done: 'First' })
     later(1000)
-    const second = save({ done: 'Saved' })
-    await expect.poll(() => replies).toHaveLength(1)
-    end(lost('failed'))
-    expect(await first).toEqual({ done: false })
+    const second = save({
+      reload: async () => {
+        steps.push('second reloads')
+        return saved
+      },
+      done: 'Saved',
+    })
+    await expect.poll(() => end).toBeDefined()
+    end(saved)
+    await reply(saved)
+    steps.push('first is saved')
+    expect([await first, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'First'])
+    await expect.poll(() => replies).toHaveLength(2)
+    expect(steps).toEqual(['first is saved', 'second reloads'])
     later(1000)
-    expect([await save(), replies.length]).toEqual([{ done: false }, 1])
+    expect([await save(), replies.length]).toEqual([{ done: false }, 2])
     await see('own.request.stillSending')
     await reply(saved)
     await second
@@ -451,11 +463,11 @@ describe('without a reply the change may have been made', () => {
 
   describe('and the next load tells the outcome', () => {
     /** The user has changed the price from 5 to 7, and the reply was lost. */
-    async function loseReply(render?: () => VNode) {
+    async function loseReply(render?: () => VNode, saving: Partial<Saving<number>> = {}) {
       const form = useForm({ price: '5', name: '' })
       const tested = await page({ form, record: ['price'] }, render)
       form.values.price = '7'
-      const outcome = tested.save()
+      const outcome = tested.save(saving)
       await tested.reply(lost('failed'))
       await outcome
       return { ...tested, form }
@@ -474,6 +486,14 @@ describe('without a reply the change may have been made', () => {
         expect(form.values).toEqual({ price: '7', name })
       },
     )
+    it('once the user has closed the dialog that announced it', async () => {
+      const { form, see, tap } = await loseReply(undefined, { moves: true })
+      await see('own.request.unknown')
+      form.take({ price: '7' })
+      expect(notice.value).toBeUndefined()
+      await tap('common.confirm')
+      await see('own.request.stored')
+    })
     it('but doesn’t say that all is saved while an amount is being typed', async () => {
       const { form } = await loseReply(() => h(NumberField as Component, { modelValue: '3', label: 'Typed' }))
       clearNotices()

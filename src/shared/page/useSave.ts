@@ -153,11 +153,12 @@ export function useSave({ form, record, called, notStored = 'own.request.notStor
     // The page's pictures must be uploaded first. Changes that move money don't need them. A `queued` change has uploaded its own.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
-    // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.
+    // A change that was confirmed on an earlier visit, but hasn't been sent yet, goes first.
+    const earlier = Promise.all(subjects.map(one => changing.get(one)?.ended))
     for (const one of subjects) changing.set(one, change)
-    const isMine = () => subject() === mine && subjects.every(one => changing.get(one) === change)
+    const isMine = () => subject() === mine
     try {
-      if (!(await passesPreflight(saving, isMine, pageNotifier)) || !isMine()) return { done: false }
+      if (!(await passesPreflight(saving, { ...pageNotifier, isMine, earlier })) || !isMine()) return { done: false }
       Object.assign(change, { since: performance.now(), isSent: true })
       return await sendAndTell(saving, change, notifier)
     } finally {

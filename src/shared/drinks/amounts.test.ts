@@ -257,7 +257,7 @@ describe('the add-ons, temperatures and sweetnesses that overflow the cup', () =
     unsweetened.sweetness.chosen = 3
     const withoutGoods = added('milkTeaI', 5)
     withoutGoods.addOns.levels[0]!.lane.goods = 0
-    expect([coffee, alwaysWarm, unsweetened, withoutGoods].map(overflow)).toMatchObject([
+    expect([coffee, alwaysWarm, unsweetened, withoutGoods].map(one => overflow(one))).toMatchObject([
       { temperatures: [] },
       { temperatures: [], sweetnesses: [0] },
       { temperatures: [0], sweetnesses: [] },
@@ -265,6 +265,13 @@ describe('the add-ons, temperatures and sweetnesses that overflow the cup', () =
     ])
     unsweetened.sweetness.customerChooses = true
     expect(overflow(unsweetened).sweetnesses).toEqual([0])
+  })
+  it('are none that overflow as stored, unless they add still more', () => {
+    const stored = added('coffeeI', 5)
+    const drink = added('coffeeI', 5)
+    expect(overflow(drink, stored)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+    setLevel(drink, drink.sweetness, drink.sweetness.levels[0]!, 2.1)
+    expect(overflow(drink, stored)).toMatchObject({ temperatures: [], sweetnesses: [0] })
   })
   it('are none on models that require no reductions, nor for plain coffee', () => {
     const coffee = added('coffeeI', 5)

@@ -14,21 +14,21 @@ export interface Overflow {
   temperatures: number[]
   sweetnesses: number[]
 }
-const runsOver = (level: Level) => Number(mlOf(level).toFixed(2)) > Number(mlOfAll(level.reductions).toFixed(2))
+/** By how many ml a level overflows the cup. */
+const excess = (level?: Level) =>
+  level ? Number(mlOf(level).toFixed(2)) - Number(mlOfAll(level.reductions).toFixed(2)) : 0
 
-/** Checks only the levels that the editor shows, since the user can't correct others. */
-export function overflow(drink: Drink): Overflow {
-  const { editor, plainCoffee, addOns, temperature } = drink
+/** Checks only the levels that the editor shows, since the user can't correct others. `stored` may already overflow as much. */
+export function overflow(drink: Drink, stored?: Drink): Overflow {
+  const { editor, plainCoffee, addOns } = drink
   if (!editor.mustReduce || plainCoffee) return { addOns: [], temperatures: [], sweetnesses: [] }
+  const runsOver = (part: 'addOns' | 'temperature' | 'sweetness') => (number: number) =>
+    excess(drink[part].levels[number]) > Math.max(0, excess(stored?.[part].levels[number]))
   return {
-    addOns: offersAddOns(drink) ? addOns.levels.filter(addOn => hasGoods(addOn) && runsOver(addOn)) : [],
-    temperatures: needsTemperatures(drink)
-      ? temperatureLevels(drink).filter(number => runsOver(temperature.levels[number]!))
-      : [],
+    addOns: offersAddOns(drink) ? addOns.levels.filter((one, n) => hasGoods(one) && runsOver('addOns')(n)) : [],
+    temperatures: needsTemperatures(drink) ? temperatureLevels(drink).filter(runsOver('temperature')) : [],
     sweetnesses:
-      needsSweetness(drink) && (!editor.milkTea || canReduce(drink))
-        ? sweetLevels(drink).flatMap((level, number) => (runsOver(level) ? number : []))
-        : [],
+      needsSweetness(drink) && (!editor.milkTea || canReduce(drink)) ? [0, 1, 2].filter(runsOver('sweetness')) : [],
   }
 }
 

@@ -9,8 +9,8 @@ import { goodsFault } from './goods'
 import { laneTitle } from './texts'
 import type { DrinkRecord } from './useDrinkRecord'
 
-function overflowFault(drink: Drink) {
-  const { addOns, temperatures, sweetnesses } = overflow(drink)
+function overflowFault(drink: Drink, stored?: Drink) {
+  const { addOns, temperatures, sweetnesses } = overflow(drink, stored)
   const named = [
     ...addOns.map(({ lane }) => laneTitle(lane)),
     ...temperatures.map(number => phrase('pages.machine.temperatureSet', '-', temperatureNames[number]!)),
@@ -38,7 +38,7 @@ export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
     await save({
       checks: () => [
         volumeFault(drink),
-        overflowFault(drink),
+        overflowFault(drink, stored?.value),
         ...checksOf([
           goodsFault(drink.goods),
           losesSmallPrice(drink, stored?.value) && { text: 'pages.goods.retailPriceTip1', at: 'smallPrice' },

@@ -87,6 +87,29 @@ it('stores the reductions of a coffee only as rates, and says so where the amoun
   expect(app.sent(coffeePath)).toBeUndefined()
 })
 
+it('changes the price of a coffee that was stored with syrup, but without reductions', async () => {
+  const { app, address } = await open(coffeeI, 'channelDetail/coffeeColDetail')
+  await app.see('common.confirm')
+  const syrup = [1, 2, 1, 0].map((time, type) => ({ time, type }))
+  Object.assign(app.world.planContents[5]!.drinks[0]!, { sweet_big: syrup })
+  await app.relaunch(address)
+  await app.fill('pages.goods.retailPrice', '20')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(JSON.parse(app.sent(coffeePath)!.goods!)).toMatchObject({ price: '20.00', sweet_big: syrup })
+})
+
+it('gives a coffee the water of a lane that its making lacks', async () => {
+  const { app } = await open(coffeeVI, 'channelDetail/coffeeColDetail')
+  await app.tap('pages.machine.clodDrink')
+  const { goods_title } = app.world.planContents[5]!.lanes.find(({ channel_name }) => channel_name === '10')!
+  await app.fill(`10 ${goods_title} 水`, '2')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  const { make } = JSON.parse(app.sent(coffeePath)!.goods!) as { make: unknown }
+  expect(make).toContainEqual({ channel_name: '10' })
+})
+
 it('keeps the editor open and shows the reason if the server refuses a coffee', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')

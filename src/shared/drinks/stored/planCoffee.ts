@@ -3,7 +3,7 @@ import { hasMilkFoamChannel, hasWaterChannel } from '@/shared/lanes/laneRules'
 import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
 import { setUseRates } from '../amounts'
-import type { Choice, Drink, Level } from '../drink'
+import type { Choice, Drink } from '../drink'
 import { cupsOf, type Cup, type Editor } from '../editors'
 import { readRates, readRows, sweetLevels, takeSyrup, writeRates, writeRows } from './formula'
 import { readPlanGoods } from '../goods'
@@ -72,10 +72,8 @@ export function writePlanCoffee(drink: Drink): string {
     recipe[cup]
       .filter(({ lane }) => hasMilkFoamChannel(model).includes(lane.name))
       .map(row => ({ channel_name: row.lane.name, ...writeFoam(row) }))
-  const levels = ({ levels }: Choice, amount: (level: Level) => number) =>
-    levels.map((level, type) => ({ time: amount(level), type }))
-  const big = ({ amount }: Level) => amount
-  const ofSmall = ({ small }: Level) => small
+  const levels = ({ levels }: Choice, size: 'amount' | 'small') =>
+    levels.map((level, type) => ({ time: level[size], type }))
   const { cold_big: ccb, hot_big: chb, cold_small: ccs, hot_small: chs } = drink.brewing
 
   return JSON.stringify({
@@ -92,10 +90,10 @@ export function writePlanCoffee(drink: Drink): string {
     ...(hot && { ccb, chb }),
     cold_big_water: water('cold_big'),
     hot_big_water: hot ? water('hot_big') : [],
-    temp_big: levels(temperature, big),
-    temp_small: levels(temperature, ofSmall),
-    sweet_big: levels(sweetness, big),
-    sweet_small: levels(sweetness, ofSmall),
+    temp_big: levels(temperature, 'amount'),
+    temp_small: levels(temperature, 'small'),
+    sweet_big: levels(sweetness, 'amount'),
+    sweet_small: levels(sweetness, 'small'),
     temp_opt: writeChoice(editor, temperature),
     sweet_opt: { channel_type: sweetness.syrup, ...writeChoice(editor, sweetness) },
     make: making.order.map(({ name }) => ({ channel_name: name })),

@@ -14,7 +14,7 @@ import {
   sweetnessBounds,
   setUseRates,
 } from './amounts'
-import { emptiesCup, lanesWithoutVolume, losesSmallPrice, overflow } from './checks'
+import { emptiesCup, lanesWithoutVolume, lacksSmallPrice, overflow } from './checks'
 import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
 import type { Context } from './editors'
 import { drinkOf, lane, lanes } from './testDrinks'
@@ -325,15 +325,13 @@ describe('a save', () => {
     expect([disabled, onlyWater, onlySyrup, drink('coffeeV')].map(one => emptiesCup(one))).not.toContain(true)
     expect([drink('milkTeaVI', 2), disabled, drink('milkTeaVI')].map(stored => emptiesCup(empty, stored))).toEqual([true, true, false]) // prettier-ignore
   })
-  it('may not remove the price of a small cup that has a recipe', () => {
+  it('may not leave a small cup that has a recipe without a price, unless it was stored so', () => {
     const free = drink('coffeeV')
     const priced = drink('coffeeV')
     priced.goods.smallPrice = 9
-    expect(losesSmallPrice(free, priced)).toBe(false)
+    expect(lacksSmallPrice(free, priced)).toBe(false)
     free.recipe.hot_small[0]!.amount = 2
-    expect(losesSmallPrice(free, priced)).toBe(true)
-    expect(losesSmallPrice(free)).toBe(true)
-    expect(losesSmallPrice(free, drink('coffeeV'))).toBe(false) // it had no price
-    expect(losesSmallPrice(priced, priced)).toBe(false)
+    expect([undefined, priced, drink('coffeeV'), free].map(stored => lacksSmallPrice(free, stored))).toEqual([true, true, true, false]) // prettier-ignore
+    expect(lacksSmallPrice(priced, priced)).toBe(false)
   })
 })

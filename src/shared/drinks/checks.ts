@@ -4,22 +4,18 @@ import { offersAddOns } from './addOns'
 import { canReduce } from './amounts'
 import { needsSweetness, needsTemperatures, temperatureLevels } from './choices'
 import { mlOf, mlOfAll, storedMl } from './doses'
-import { hasGoods, type AddOn, type Drink, type DrinkLane, type Level } from './drink'
+import { hasGoods, type Drink, type DrinkLane, type Level } from './drink'
 import { countsSyrup, inMl, sweetLevels } from './stored/formula'
 
-/** Levels that add more than they take off the recipe, so that the cup overflows. */
-export interface Overflow {
-  addOns: AddOn[]
-  /** Indexes of `temperatureNames` and `sweetnessNames`. */
-  temperatures: number[]
-  sweetnesses: number[]
-}
 /** By how many ml a level overflows the cup. */
 const excess = (level?: Level) =>
   level ? Number(mlOf(level).toFixed(2)) - Number(mlOfAll(level.reductions).toFixed(2)) : 0
 
-/** Checks only the levels that the editor shows, since the user can't correct others. `stored` may already overflow as much. */
-export function overflow(drink: Drink, stored?: Drink): Overflow {
+/**
+ * Finds the levels that overflow the cup: add-ons, and the indexes of temperatures and sweetnesses. Checks only those that the
+ * editor shows, since the user can't correct others. `stored` may already overflow as much.
+ */
+export function overflow(drink: Drink, stored?: Drink) {
   const { editor, plainCoffee, addOns } = drink
   if (!editor.mustReduce || plainCoffee) return { addOns: [], temperatures: [], sweetnesses: [] }
   const runsOver = (part: 'addOns' | 'temperature' | 'sweetness') => (number: number) =>
@@ -45,20 +41,23 @@ export function lanesWithoutVolume(drink: Drink): DrinkLane[] {
   )
 }
 
-/** Whether customers pay for an empty cup. Coffee needs no amounts, since brewing makes it. */
-const sellsNothing = ({ editor, goods, recipe, temperature, sweetness }: Drink): boolean =>
-  editor.family === machineFamilies.milkTeaType &&
-  !goods.disabled &&
-  [...recipe.cold_big, ...temperature.levels, ...sweetness.levels].every(
-    dose => !dose.amount && !Number(storedMl(dose)),
-  )
-/** Whether a save would put an empty cup on sale. `stored` may already be one: perhaps the server has no recipe for it. */
-export const emptiesCup = (drink: Drink, stored?: Drink): boolean =>
-  sellsNothing(drink) && !(stored && sellsNothing(stored))
+/** Whether a save would bring in an error. The stored drink may have it already: perhaps the server has no recipe for it. */
+const newly = (isWrong: (drink: Drink) => boolean) => (drink: Drink, stored?: Drink) =>
+  isWrong(drink) && !(stored && isWrong(stored))
 
-/** Whether a save would remove the price of a small cup that has a recipe. */
-export const losesSmallPrice = ({ editor, goods, recipe }: Drink, stored?: Drink): boolean =>
-  Boolean(editor.smallPrice) &&
-  !Number(goods.smallPrice) &&
-  (!stored || Number(stored.goods.smallPrice) > 0) &&
-  [...recipe.cold_small, ...recipe.hot_small].some(({ amount, water }) => amount || water)
+/** Customers pay for an empty cup. Coffee needs no amounts, since brewing makes it. */
+export const emptiesCup = newly(
+  ({ editor, goods, recipe, temperature, sweetness }) =>
+    editor.family === machineFamilies.milkTeaType &&
+    !goods.disabled &&
+    [...recipe.cold_big, ...temperature.levels, ...sweetness.levels].every(
+      dose => !dose.amount && !Number(storedMl(dose)),
+    ),
+)
+/** A small cup has a recipe, but no price. */
+export const lacksSmallPrice = newly(
+  ({ editor, goods, recipe }) =>
+    Boolean(editor.smallPrice) &&
+    !Number(goods.smallPrice) &&
+    [...recipe.cold_small, ...recipe.hot_small].some(({ amount, water }) => amount || water),
+)

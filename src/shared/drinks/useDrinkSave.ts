@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
 import { checksOf } from '@/shared/page/formFault'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
-import { emptiesCup, lanesWithoutVolume, losesSmallPrice, overflow } from './checks'
+import { emptiesCup, lanesWithoutVolume, lacksSmallPrice, overflow } from './checks'
 import type { Drink } from './drink'
 import { goodsFault } from './goods'
 import { laneTitle } from './texts'
@@ -41,7 +41,7 @@ export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
         overflowFault(drink, stored?.value),
         ...checksOf([
           goodsFault(drink.goods),
-          losesSmallPrice(drink, stored?.value) && { text: 'pages.goods.retailPriceTip1', at: 'smallPrice' },
+          lacksSmallPrice(drink, stored?.value) && { text: 'pages.goods.retailPriceTip1', at: 'smallPrice' },
         ]),
         !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no ingredient lanes
         emptiesCup(drink, stored?.value) && t('pages.machine.collocationTip1'),

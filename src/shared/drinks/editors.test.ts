@@ -57,9 +57,9 @@ it.each<[model: DrinksModel, plan: string, machine: string]>([
   ['coffeeII', 'default 012, amounts 012', 'default 012, amounts 012'],
   ['coffeeIII', 'default 04, amounts 04', 'default 04, amounts 04'],
   ['coffeeIV', 'default 0, amounts 0', 'default 0, amounts 0'],
-  ['coffeeV', 'default 04, amounts 04', 'default 04, amounts 0'],
+  ['coffeeV', 'default 04, amounts 4', 'default 04, amounts 0'],
   ['coffeeVI', 'default 04, amounts 0', 'default 04, amounts 0'],
-  ['coffeeIX', 'default 04, amounts 0', 'default 04, amounts 0'],
+  ['coffeeIX', 'default 01234, amounts 0', 'default 04, amounts 0'],
 ])('offers the temperatures of %s: in a plan %s, on a machine %s', (model, ...levels) =>
   expect(
     (['plan', 'machine'] as const)

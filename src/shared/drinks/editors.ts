@@ -47,7 +47,7 @@ interface Features<There> {
 }
 
 /** Temperatures by their numbers: 0 normal ice, 1 more ice, 2 less ice, 3 room temperature, 4 hot. */
-type Levels = '' | '0' | '04' | '012' | '0124' | '01234'
+type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
 
 interface Rules {
   /** Temperatures that can be the default. Milk teas store the default as an index of this list. */
@@ -180,7 +180,7 @@ const models: Record<DrinksModel, Model> = {
     coffeeStand: true,
     shows: { water: 'pcm', cupType: 'm', coffeeSwitch: 'm', virtualLanes: 'm', latteArtPrice: 'm' },
   },
-  coffeeV: { ...coffee, shows: { ...twoCups, coldPercent: 'm' }, plan: { levels: '04' } },
+  coffeeV: { ...coffee, shows: { ...twoCups, coldPercent: 'm' }, plan: { levels: '4' } },
   coffeeVI: { ...coffee, shows: { newPlans: 'p', hot: 'pcm', water: 'pcm' } },
   coffeeVII: { ...coffee, shows: { ...twoCups, water: 'pcm' } },
   coffeeVIII: { ...coffee, shows: { ...twoCups, water: 'pcm', foamChoice: 'm' } },
@@ -200,6 +200,7 @@ const models: Record<DrinksModel, Model> = {
       shake: 'pcm',
       coldPercent: 'm',
     },
+    plan: { choices: '01234' },
   },
   coffeeX: {
     ...coffee,
@@ -213,6 +214,7 @@ const models: Record<DrinksModel, Model> = {
       shake: 'm',
       coldPercent: 'm',
     },
+    plan: { choices: '01234' },
   },
 }
 /** The models for which operators can create plans. */

@@ -5,6 +5,7 @@ import { openApp, withRights, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { ids, list } from '../stand-in/answer'
+import { roles, subAccounts } from '../stand-in/records/administration'
 import { aCategory, aGoods, aTag } from '../stand-in/records/goods'
 import { aClerk, aContact, aGroup, aMachine, aPlace } from '../stand-in/records/machines'
 import { aCoupon, activities, adverts, materials } from '../stand-in/records/marketing'
@@ -43,6 +44,8 @@ const world: Partial<World> = {
   ),
   categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' })],
   tags: [aTag({ label_id: 6, label_title: 'Hot' })],
+  roles: [roles.make({ id: 8, title: 'Cook', rule_id: '1,2,91' })],
+  subAccounts: [11, 12, 13].map(id => subAccounts.make({ id, nickname: `M${id}`, role_id: belongs(id) ? 8 : 0 })),
 }
 
 interface Saved {
@@ -106,6 +109,11 @@ const saves = {
     'common.save',
     ({ activities }) => activities[2]!.active_machine_id,
   ),
+  'the accounts of a role': {
+    page: '/managementItem_21/accountNum/accountNum?role_id=8',
+    taps: ['M12', '确认(2)'],
+    stored: ({ subAccounts }) => subAccounts.filter(({ role_id }) => role_id === 8).map(({ id }) => id),
+  },
   'the goods of a category': assignGoods('cate_id=3', goods => goods.master_cate === 3),
   'the goods of a tag': assignGoods('tag_id=6', goods => ids(goods.label).includes(6)),
 } satisfies Record<string, Saved>
@@ -120,7 +128,11 @@ const firstTwo = (table: 'machines' | 'goods') => (context: { world: World }) =>
 const subAccount: Setup & Partial<World> = {
   ...world,
   ...withRights(...rule_id),
-  replies: { '/nomall/wx/get_machine': firstTwo('machines'), '/nomall/goods/index': firstTwo('goods') },
+  replies: {
+    '/nomall/wx/get_machine': firstTwo('machines'),
+    '/nomall/goods/index': firstTwo('goods'),
+    '/new_admin/role/account_list': () => list([{ id: 11, is_selected: 1 }]),
+  },
 }
 
 /** Adds the entry 12, up to the last tap. */
@@ -134,7 +146,7 @@ async function add(name: Name, setup: Setup & Partial<World>) {
 describe('the unseen half stays when', () => {
   it.each<[string, Name, Setup & Partial<World>]>([
     ...(Object.keys(saves) as Name[])
-      .filter(name => !name.startsWith('the goods')) // clerks see all goods
+      .filter(name => name.startsWith('the machines')) // clerks see all goods and accounts
       .map((name): [string, Name, typeof clerk] => ['a clerk', name, clerk]),
     ['a sub-account', 'the machines of a clerk', subAccount],
     ['a sub-account', 'the machines of a lane template', subAccount],
@@ -146,16 +158,26 @@ describe('the unseen half stays when', () => {
     const { now } = await add(name, setup)
     await expect.poll(now).toEqual([11, 12, 13])
   })
+  it('a sub-account changes the rights of a role', async () => {
+    const app = await openApp('/managementItem_21/roleDetail/roleDetail?role={"id":8}', {
+      ...world,
+      ...withRights(1, 2, 3, 140), // without the page 91
+    })
+    await app.tap('operate.statisticsSearch')
+    await app.tap('common.confirm')
+    await expect.poll(() => app.world.roles[0]!.rule_id).toBe('1,2,3,91')
+  })
 })
 
-it.each<Name>([
-  'the machines of a group',
-  'the machines of a contact',
-  'the goods of a category',
-  'the goods of a tag',
-])('a sub-account is asked before it removes what it cannot see from %s', async name => {
+it.each<[Name, string?]>([
+  ['the machines of a group'],
+  ['the machines of a contact'],
+  ['the goods of a category'],
+  ['the goods of a tag'],
+  ['the accounts of a role', '您看不到的1个账号也会失去该角色'],
+])('a sub-account is asked before it removes what it cannot see from %s', async (name, asks) => {
   const { app, now } = await add(name, subAccount)
-  await app.see('您看不到的1项分配也会被取消')
+  await app.see(asks ?? '您看不到的1项分配也会被取消')
   expect(now()).toEqual(before)
   await app.tap('common.confirm')
   await expect.poll(now).toEqual([11, 12])

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { notice } from '@/ui/notice'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+import type { World } from '../../../../stand-in/world'
 
 const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
 const goods = '/nomall/goods/index'
@@ -12,7 +13,7 @@ const toTag = '/nomall/goods/goodsLable'
 const library = Array.from({ length: 45 }, (_, i) =>
   aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, master_cate: (i + 1) % 10 ? 0 : 3 }),
 )
-const open = (query: string, setup: Setup = {}) =>
+const open = (query: string, setup: Setup & Partial<World> = {}) =>
   openApp(`/${address}?${query}`, {
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Toys' })],
     goods: library,
@@ -54,6 +55,33 @@ it('sends an empty category as -1', async () => {
 const pageOf = ({ cate_id }: Record<string, string>) =>
   cate_id ? { state: 0 } : { state: 1, data: { list: [aGoods({ master_title: 'Only one' })] } }
 
+describe('a sub-account', () => {
+  const mayAssign = withRights(43)
+  it.each([
+    ['an empty list', { state: 1, data: { list: [] } }],
+    ['state 0', { state: 0 }],
+  ])('that sees none of the goods in a category (%s) can add others, after a warning', async (_, none) => {
+    const visible = { state: 1, data: { list: library.slice(0, 5) } }
+    const replies: Setup['replies'] = { [goods]: ({ fields }) => (fields.cate_id ? none : visible) }
+    const app = await open('cate_id=3', { ...mayAssign, replies })
+    await app.tap('Goods 2.')
+    await app.tap('common.confirm')
+    await app.see('您看不到的4项分配也会被取消')
+    expect(app.requests(toCategory)).toEqual([])
+    await app.tap('common.confirm')
+    await app.see('tips.setSuccess')
+    expect(app.sent(toCategory)).toMatchObject({ goods_id: '2' })
+  })
+  it("saves nothing if the number of the category's goods fails to load", async () => {
+    const app = await open('cate_id=3', mayAssign)
+    await app.tap('Goods 2.')
+    app.hold('/nomall/goods/cate_index').lose()
+    await app.tap('common.confirm')
+    await app.see('own.request.notSaved')
+    expect(app.requests(toCategory)).toEqual([])
+  })
+})
+
 it('gives goods a tag even if there are no categories', async () => {
   const app = await open('tag_id=7', { replies: { '/nomall/goods/cate_index': () => ({ state: 0 }) } })
   await app.tap('Goods 2.')
@@ -82,26 +110,6 @@ it('sends nothing if the rest of the category fails to load', async () => {
   rest.lose()
   await app.see('tips.setFail')
   expect(app.requests(toCategory)).toEqual([])
-})
-
-it('lets a sub-account that sees none of the goods in a category add others, after a warning', async () => {
-  const visible = library.filter(({ master_cate }) => !master_cate).slice(0, 5)
-  const app = await open('cate_id=3', {
-    ...withRights(43), // assigning goods to categories
-    replies: {
-      [goods]: ({ fields }) => ({ state: 1, data: { list: fields.cate_id ? [] : visible } }),
-      '/nomall/goods/cate_index': () => ({
-        state: 1,
-        data: { list: [{ cate_id: 3, cate_title: 'Drinks', count: 4 }] },
-      }),
-    },
-  })
-  await app.tap('Goods 2.')
-  await app.tap('common.confirm')
-  await app.see('保存后，您看不到的4项分配也会被取消')
-  await app.tap('common.confirm')
-  await app.see('tips.setSuccess')
-  expect(app.sent(toCategory)).toMatchObject({ goods_id: '2' })
 })
 
 it("doesn't empty a category if the server suddenly returns nothing", async () => {
@@ -140,7 +148,7 @@ describe('state 0 for the third page', () => {
 it('leaves the tag on all its goods, even if the server counts too few', async () => {
   const many = library.map(one => ({ ...one, label: [1, 22, 45].includes(one.master_id) ? '7' : '' }))
   const counts = () => ({ state: 1, data: { list: [{ label_id: 7, count: 1 }] } })
-  const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Setup)
+  const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } })
   await app.tap('Goods 2.')
   await confirm(app)
   await app.see('tips.setSuccess')

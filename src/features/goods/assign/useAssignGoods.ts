@@ -6,7 +6,7 @@ import {
   setTagGoods,
   type GoodsRecord,
 } from '@/api/goods'
-import { orNone, type Answer } from '@/api/operation'
+import { mapped, orNone, type Answer } from '@/api/operation'
 import type { Id, Joined } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { question, t } from '@/language'
@@ -27,11 +27,6 @@ const tagsOf = ({ label }: Goods) =>
     .split(',')
     .filter(Boolean)
 const failed = { ok: false, msg: '', body: undefined } as const
-
-async function rowWith<Row>(list: Promise<Answer<readonly Row[]>>, fits: (row: Row) => boolean) {
-  const answer = await list
-  return answer.ok ? answer.value.find(fits) : undefined
-}
 
 /** Assigns goods to the category or the tag in the address. */
 export function useAssignGoods() {
@@ -62,13 +57,17 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** The server's count of goods in the category or the tag; NaN if missing. */
-  async function counted(): Promise<number> {
-    const row = cate_id
-      ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))
-      : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
-    return Number(row?.count)
+  /** Loads the server's count of goods in the category or the tag: NaN if it has none, undefined if it fails to load. */
+  async function counted(): Promise<number | undefined> {
+    const answer = cate_id
+      ? mapped(await getCategoryList(), rows => rows.find(row => sameId(row.cate_id, cate_id)))
+      : mapped(await getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tags =>
+          tags.find(tag => sameId(tag.label_id, tag_id)),
+        )
+    return answer.ok ? Number(answer.value?.count) : undefined
   }
+  /** The least number of goods that a complete list has. Sub-accounts and clerks may not see all. */
+  const leastOf = (count = NaN) => (isOwner() ? count : Math.min(count, belonging.size))
   /** How many goods of the category or the tag a sub-account or a clerk can't see. A save removes them. */
   let unseen = 0
   /** Loads all goods of the category or the tag, since a save replaces them all. */
@@ -77,16 +76,15 @@ export function useAssignGoods() {
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
       endsOn: pageSize,
       idOf: goods => goods.master_id,
-      isWhole: async goods => goods.filter(belongs).length >= (await counted()),
+      isWhole: async goods => goods.filter(belongs).length >= leastOf(await counted()),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
-    if (!all.value.some(belongs)) {
-      const count = await counted()
-      // An empty list would empty the category. Others than the owner may see none of its goods: they are asked.
-      if ((count >= 0 && isOwner() ? count : belonging.size) > 0) return failed
-    }
     const found = all.value.filter(belongs).map(({ master_id }) => master_id)
-    unseen = isOwner() ? 0 : (await counted()) - found.length
+    const count = isOwner() && found.length ? undefined : await counted()
+    if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
+    const least = leastOf(count)
+    if (!found.length && (least >= 0 ? least : belonging.size) > 0) return failed // a save would empty the category
+    unseen = isOwner() ? 0 : Number(count) - found.length
     marks.start(found)
     return { ...all, value: undefined }
   }

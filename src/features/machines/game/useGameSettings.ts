@@ -56,18 +56,15 @@ export function useGameSettings() {
 
   const confirm = () =>
     save({
-      checks: () => [
-        !values.price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
-        values.guarantee.isOn &&
-          !values.guarantee.amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
-        values.guarantee.isOn &&
-          !Number(values.guarantee.probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
-        values.guarantee.isOn &&
-          Number(values.guarantee.probability) > 100 && {
-            text: t('own.gameSetting.probabilityLimit'),
-            at: 'probability',
-          },
-      ],
+      checks() {
+        const { isOn, amount, probability } = values.guarantee
+        return [
+          !values.price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
+          isOn && !amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
+          isOn && !Number(probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
+          isOn && Number(probability) > 100 && { text: t('own.gameSetting.probabilityLimit'), at: 'probability' },
+        ]
+      },
       indicator: 'mask',
       send: () =>
         gameSetting({

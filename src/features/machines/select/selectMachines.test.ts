@@ -135,6 +135,15 @@ describe('a clerk who sees only some machines of a group', () => {
     await app.see('pages.system.assignSuccess')
     expect(app.sent(join)!.machine_id!.split(',').sort()).toEqual(['11', '12', '13'])
   })
+  it('saves nothing if the server refuses both the others and their number', async () => {
+    const app = await open('group_id=7', clerk)
+    await app.tap('South')
+    app.hold(all, fleet).reply({ state: 0 })
+    app.hold('/nomall/machine/machine_group_list').reply({ state: 0 })
+    await app.tap('common.confirm')
+    await app.see('own.request.notSaved')
+    expect(app.requests(join)).toEqual([])
+  })
   it('can remove the last one that he sees', async () => {
     const app = await open('group_id=7', clerk)
     await app.tap('North')

@@ -59,7 +59,7 @@ export function useMachineSelect() {
     const [outcome, all, count] = await Promise.all([
       filter.read(),
       isClerk() ? orElse(getFleet(), []) : nothing,
-      !isOwner() && assignment?.count ? orElse(assignment.count(target), undefined) : nothing,
+      !isOwner() && assignment?.count ? assignment.count(target) : nothing,
     ])
     // "No machines" may be a refusal, which must not empty the target.
     if (outcome !== 'read')

@@ -311,6 +311,12 @@ describe('asks before it saves', () => {
   const tooMuch = (cost: string, off: string) => t('own.offer.exceedsPrice', [off, cost])
   const open = (active_machine_id: string, active_goods_id: string, setup: typeof refusal = {}) =>
     edit({ active_machine_id, active_goods_id }, { machines, replies, ...setup })
+  /** Waits for the prices, which load while the user edits. */
+  async function pricesOf(machine: string, app: Awaited<ReturnType<typeof open>>) {
+    const last = machine === '140' ? '/nomall/goods/cotton_collocation' : '/nomall/Active/active_machine_goods'
+    await expect.poll(() => app.requests(last).length).toBeGreaterThan(0)
+    await app.settled()
+  }
   async function outcome(app: Awaited<ReturnType<typeof open>>, question?: string) {
     await app.tap('common.confirm')
     if (question) {
@@ -331,7 +337,19 @@ describe('asks before it saves', () => {
   ])('if the discount is %s', async (_, machine, goods, off, cost) => {
     const app = await open(machine, goods)
     await app.fill('pages.market.discountWay', off)
+    await pricesOf(machine, app)
     await outcome(app, cost && tooMuch(cost, Number(off).toFixed(2)))
+  })
+
+  it.each<[off: string, asks: boolean]>([
+    ['10.5', false],
+    ['11', true],
+  ])('if three pieces cost less than the discount from three pieces on (%s: %s)', async (off, asks) => {
+    const stored = { active_machine_id: '43', active_goods_id: '1', active_door_type: 3, active_door: 3 }
+    const app = await edit(stored, { machines, replies })
+    await pricesOf('43', app)
+    await app.fill('pages.market.discountWay', off)
+    await outcome(app, asks ? tooMuch('3.50', '11.00') : undefined)
   })
 
   const [hall, lobby, cinema, circus] = ['Hall', 'Lobby', 'Cinema', 'Circus']
@@ -348,14 +366,28 @@ describe('asks before it saves', () => {
     for (const title of taps) await app.tap(title)
     await app.tap('common.confirm')
     await app.at(editor)
+    await pricesOf(machine, app)
     await outcome(app, asks ? 'own.offer.notSold' : undefined)
   })
 
+  it('not if the goods load slowly: they never hold up the save', async () => {
+    const app = await openApp(list, { activities: [promotion({ active_goods_id: '1' })], machines, replies })
+    const late = app.hold('/nomall/Active/active_machine_goods')
+    await app.tap('Summer')
+    await app.tap('common.edit')
+    await app.fill('pages.market.discountWay', '50')
+    await outcome(app)
+    late.reply({ state: 0 })
+  })
+
   it('not if only the name changes', async () => {
-    const app = await open('43', '9')
+    const app = await edit(
+      { active_machine_id: '43', active_goods_id: '1,9', active_discount: 50 },
+      { machines, replies },
+    )
+    await pricesOf('43', app)
     await app.fill('活动名称1', 'Autumn')
     await outcome(app)
-    expect(app.requests('/nomall/Active/active_machine_goods')).toEqual([])
   })
 })
 

@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { checkActive, setActive } from '@/api/marketing'
-import type { Answer } from '@/api/operation'
 import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -9,7 +8,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
-import { offerQuestion } from './offerQuestion'
+import { useOfferQuestion } from './offerQuestion'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, promotionMerges, readPromotion, storedPromotion } from './promotionForm'
@@ -23,7 +22,7 @@ export function usePromotion() {
   const form = typed.values
   const { scroll, foot, faults, save } = useEditor({
     form: typed,
-    load: async forSave => (await Promise.all([checkActive({ active_id }), forSave && findQuestion()]))[0],
+    load: () => checkActive({ active_id }),
     fill: readPromotion,
     isNew,
     called: () => form.name,
@@ -31,14 +30,7 @@ export function usePromotion() {
     ...(!isNew && { record: ['promotion', active_id] }),
   })
 
-  /** The question before a save. A slow list of goods doesn't hold up the save for long. */
-  let question: string | undefined
-  async function findQuestion(): Promise<Answer<unknown>> {
-    const late = new Promise<undefined>(resolve => setTimeout(resolve, 5000))
-    question = await Promise.race([offerQuestion(typed), late])
-    return { ok: true, value: question, msg: '', body: undefined }
-  }
-
+  const question = useOfferQuestion(typed)
   const inTenths = computed(() => locale.value === 'zh')
 
   /** Switches from communities to machines. The user then has to choose the machines, and goods that they sell. */
@@ -55,8 +47,7 @@ export function usePromotion() {
   const confirm = () =>
     save({
       checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
-      ...(isNew && { reload: findQuestion }),
-      question: () => question,
+      question,
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       creates: isNew,

@@ -121,6 +121,7 @@ it('creates codes that are valid until a chosen day, or for ever', async () => {
   const app = await open(4)
   const [today, nextYear] = [dayOf(), new Date().getFullYear() + 1]
   await app.tap(today)
+  expect(app.shows(String(nextYear - 2))).toBe(false) // such a code would never be valid
   await app.tap(String(nextYear))
   await app.tap('common.confirm')
   const chosen = `${nextYear}${today.slice(4)}`

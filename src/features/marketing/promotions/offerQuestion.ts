@@ -1,10 +1,11 @@
 import { watch } from 'vue'
 import { getMachineGoods } from '@/api/goods'
+import { times } from '@/domain/money'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { price } from '@/shared/currency'
 import type { useForm } from '@/shared/page/useForm'
-import { candyDrinks, idOf } from './candyDrinks'
+import { candyDrinks, idOf, type Offered } from './candyDrinks'
 import { discounts, thresholds } from './offer'
 import type { PromotionForm } from './promotionForm'
 
@@ -16,23 +17,24 @@ export function useOfferQuestion({ values, isTouched }: ReturnType<typeof useFor
   const isMoneyOff = () => values.offer.discount === discounts.moneyOff && values.offer.threshold !== thresholds.money
   /** What the prices are loaded for. */
   const subject = () => JSON.stringify([isMoneyOff(), values.targets])
-  let known = { of: '', cheapest: Infinity, isMissing: false }
+  let known = { of: '', prices: [] as number[], isMissing: false }
   watch(subject, async of => {
     const { range, ids, goods } = values.targets
     if (!goods.length || !(isMoneyOff() || isTouched('targets'))) return
-    const sold = await getMachineGoods({ machine_id: ids.join(), active_range: range })
+    const findIn = (rows: readonly Offered[]) => goods.map(id => rows.find(row => sameId(idOf(row), id)))
+    const answer = await getMachineGoods({ machine_id: ids.join(), active_range: range })
+    const sold = answer.ok ? answer.value : []
     const candy = candyDrinks({ range, ids })
-    const all = () => [...(sold.ok ? sold.value : []), ...candy.drinks.value]
-    const found = () => goods.map(id => all().find(one => sameId(idOf(one), id)))
-    if (found().includes(undefined)) await candy.load(true)
-    const cheapest = Math.min(...found().map(one => Number(one?.goods_price) || Infinity))
-    known = { of, cheapest, isMissing: sold.ok && candy.isWhole() && found().includes(undefined) }
+    if (findIn(sold).includes(undefined)) await candy.load(true)
+    const found = findIn([...sold, ...candy.drinks.value])
+    const prices = found.flatMap(one => Number(one?.goods_price) || [])
+    if (of === subject()) known = { of, prices, isMissing: answer.ok && candy.isWhole() && found.includes(undefined) }
   })
   return () => {
     const { least, value } = values.offer
     if (known.of !== subject() || !(isTouched('targets') || isTouched('offer'))) return undefined
-    if (isMoneyOff() && Number(value) > known.cheapest * (Number(least) || 1))
-      return t('own.offer.exceedsPrice', [price(value), price(known.cheapest)])
+    const tooCheap = known.prices.filter(one => isMoneyOff() && Number(value) > times(one, Number(least) || 1))
+    if (tooCheap.length) return t('own.offer.exceedsPrice', [price(value), price(Math.min(...tooCheap))])
     return known.isMissing && isTouched('targets') ? t('own.offer.notSold') : undefined
   }
 }

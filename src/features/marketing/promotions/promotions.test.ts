@@ -293,7 +293,7 @@ describe('asks before it saves', () => {
     aMachine({ machine_id: 141, machine_title: 'Circus', machine_has_type: 14 }),
   ]
   /** The ids and prices of the goods, by machine. */
-  const sold: Record<string, Record<number, unknown>> = { 43: { 1: '3.50', 2: 8 }, 44: { 2: 8, 3: '1,200.00' } }
+  const sold: Record<string, Record<number, unknown>> = { 43: { 1: '3.50', 2: 8, 4: 0.7 }, 44: { 2: 8, 3: '1,200.00' } }
   const candies: Record<string, Record<number, unknown>> = { 140: { 1401: 5 }, 141: { 1411: 5 } }
   const replies: Setup['replies'] = {
     '/nomall/Active/active_machine_goods': ({ fields }) => {
@@ -341,16 +341,20 @@ describe('asks before it saves', () => {
     await outcome(app, cost && tooMuch(cost, Number(off).toFixed(2)))
   })
 
-  it.each<[off: string, asks: boolean]>([
-    ['10.5', false],
-    ['11', true],
-  ])('if three pieces cost less than the discount from three pieces on (%s: %s)', async (off, asks) => {
-    const stored = { active_machine_id: '43', active_goods_id: '1', active_door_type: 3, active_door: 3 }
-    const app = await edit(stored, { machines, replies })
-    await pricesOf('43', app)
-    await app.fill('pages.market.discountWay', off)
-    await outcome(app, asks ? tooMuch('3.50', '11.00') : undefined)
-  })
+  it.each<[off: string, goods: string, asks: boolean]>([
+    ['10.5', '1', false],
+    ['2.1', '4', false],
+    ['11', '1', true],
+  ])(
+    'if three pieces cost less than the discount from three pieces on (%s off goods %s: %s)',
+    async (off, goods, asks) => {
+      const stored = { active_machine_id: '43', active_goods_id: goods, active_door_type: 3, active_door: 3 }
+      const app = await edit(stored, { machines, replies })
+      await pricesOf('43', app)
+      await app.fill('pages.market.discountWay', off)
+      await outcome(app, asks ? tooMuch('3.50', '11.00') : undefined)
+    },
+  )
 
   const [hall, lobby, cinema, circus] = ['Hall', 'Lobby', 'Cinema', 'Circus']
   it.each<[what: string, machine: string, goods: string, taps: string[], asks: boolean, setup?: typeof refusal]>([

@@ -185,7 +185,7 @@ describe('a new code', () => {
     await app.see('own.request.makeAgain')
   })
   it('takes no more pieces of some goods than their lane can hold', async () => {
-    const small = lanes.map(one => ({ ...one, channel_stock: 0, channel_capacity: 2 }))
+    const small = lanes.map(one => ({ ...one, channel_stock: 2, channel_capacity: 1 }))
     const app = await open(1, 0, { lanes: { 7: small } })
     await app.tap('Oats')
     await app.tap('商品数量：1')

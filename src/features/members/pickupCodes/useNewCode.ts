@@ -25,7 +25,7 @@ export function useNewCode(machine: CodeMachine) {
   function create() {
     const content = order()
     const overfull = overfullLane(lanes?.chosen.value ?? [])
-    const num = overfull?.channel_capacity
+    const num = overfull && Math.max(overfull.channel_capacity, overfull.channel_stock)
     return save({
       checks: () => [
         !content && t('pages.goods.goodsTip'),

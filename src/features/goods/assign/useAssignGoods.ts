@@ -58,11 +58,11 @@ export function useAssignGoods() {
   void list.reload()
 
   /** Loads the server's count of goods in the category or the tag: NaN if it has none, undefined if it fails to load. */
-  async function counted(): Promise<number | undefined> {
+  async function loadCount(): Promise<number | undefined> {
     const answer = cate_id
       ? mapped(await getCategoryList(), rows => rows.find(row => sameId(row.cate_id, cate_id)))
-      : mapped(await getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tags =>
-          tags.find(tag => sameId(tag.label_id, tag_id)),
+      : mapped(await getGoodsTags({ page: 0, pagesize: 0, search: undefined }), rows =>
+          rows.find(row => sameId(row.label_id, tag_id)),
         )
     return answer.ok ? Number(answer.value?.count) : undefined
   }
@@ -72,16 +72,17 @@ export function useAssignGoods() {
   let unseen = 0
   /** Loads all goods of the category or the tag, since a save replaces them all. */
   async function readBelonging(): Promise<Answer<void>> {
+    const counting = loadCount()
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
       endsOn: pageSize,
       idOf: goods => goods.master_id,
-      isWhole: async goods => goods.filter(belongs).length >= leastOf(await counted()),
+      isWhole: async goods => goods.filter(belongs).length >= leastOf(await counting),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
-    const found = all.value.filter(belongs).map(({ master_id }) => master_id)
-    const count = isOwner() && found.length ? undefined : await counted()
+    const count = await counting
     if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
+    const found = all.value.filter(belongs).map(({ master_id }) => master_id)
     const least = leastOf(count)
     if (!found.length && (least >= 0 ? least : belonging.size) > 0) return failed // a save would empty the category
     unseen = isOwner() ? 0 : Number(count) - found.length

@@ -1,4 +1,5 @@
 import { machineFamilies } from '@/domain/machineFamilies'
+import { minus } from '@/domain/money'
 import { isVolumeChannel } from '@/shared/lanes/laneRules'
 import { offersAddOns } from './addOns'
 import { canReduce } from './amounts'
@@ -8,8 +9,7 @@ import { hasGoods, type Drink, type DrinkLane, type Level } from './drink'
 import { countsSyrup, inMl, sweetLevels } from './stored/formula'
 
 /** By how many ml a level overflows the cup. */
-const excess = (level?: Level) =>
-  level ? Number(mlOf(level).toFixed(2)) - Number(mlOfAll(level.reductions).toFixed(2)) : 0
+const excess = (level?: Level) => (level ? minus(mlOf(level).toFixed(2), mlOfAll(level.reductions).toFixed(2)) : 0)
 
 /**
  * Finds the levels that overflow the cup: add-ons, and the indexes of temperatures and sweetnesses. Checks only those that the
@@ -41,11 +41,11 @@ export function lanesWithoutVolume(drink: Drink): DrinkLane[] {
   )
 }
 
-/** Whether a save would bring in an error. The stored drink may have it already: perhaps the server has no recipe for it. */
+/** Ignores an error that the stored drink already has, perhaps because the server has no recipe for it. */
 const newly = (isWrong: (drink: Drink) => boolean) => (drink: Drink, stored?: Drink) =>
   isWrong(drink) && !(stored && isWrong(stored))
 
-/** Customers pay for an empty cup. Coffee needs no amounts, since brewing makes it. */
+/** Whether customers would pay for an empty cup. Coffee needs no amounts, since brewing makes it. */
 export const emptiesCup = newly(
   ({ editor, goods, recipe, temperature, sweetness }) =>
     editor.family === machineFamilies.milkTeaType &&
@@ -54,7 +54,7 @@ export const emptiesCup = newly(
       dose => !dose.amount && !Number(storedMl(dose)),
     ),
 )
-/** A small cup has a recipe, but no price. */
+/** Whether a small cup has a recipe, but no price. */
 export const lacksSmallPrice = newly(
   ({ editor, goods, recipe }) =>
     Boolean(editor.smallPrice) &&

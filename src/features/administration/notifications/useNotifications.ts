@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { getProfileToEdit } from '@/api/account'
 import { msgSetting } from '@/api/administration'
 import type { Answer } from '@/api/operation'
@@ -64,13 +64,11 @@ export function useNotifications() {
     may: 'messageSettingEdit',
   })
 
-  const missing = computed(() => findMissing(settings, person => opened.has(person)))
   const confirm = () =>
     save({
       checks() {
-        if (!missing.value) return []
-        const { text, number, at } = missing.value
-        return [{ text: t(text, [number]), at }]
+        const missing = findMissing(settings, person => opened.has(person))
+        return [missing && { text: t(missing.text, [missing.number]), at: missing.at }]
       },
       indicator: 'mask',
       send: () => msgSetting({ mess_json: storedText(settings) }),

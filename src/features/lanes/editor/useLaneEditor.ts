@@ -92,13 +92,12 @@ export function useLaneEditor() {
   function askForSeveral(count: number) {
     const { discountPrice, memberPrice } = values.goods
     const hidden = [
-      ['pages.goods.discountPrice', discountPrice] as const,
-      ['pages.goods.membershipPrice', memberPrice] as const,
-    ]
-      .filter(([, amount]) => parts.value.includes('price') && isSet(amount))
-      .map(([title, amount]) => labelled(title, price(amount)))
+      isSet(discountPrice) && labelled('pages.goods.discountPrice', price(discountPrice)),
+      isSet(memberPrice) && labelled('pages.goods.membershipPrice', price(memberPrice)),
+    ].filter(Boolean)
     const asks = t('own.several.changeLanes', [count])
-    return hidden.length ? t('own.several.changeLanesOfPrice', [asks, hidden.join('\n')]) : asks
+    if (!hidden.length || !parts.value.includes('price')) return asks
+    return t('own.several.changeLanesOfPrice', [asks, hidden.join('\n')])
   }
   const confirm = () =>
     save({

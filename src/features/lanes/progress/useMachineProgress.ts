@@ -76,10 +76,10 @@ export function useMachineProgress() {
     place < places ? phrase('pages.machine.progressImg', place + 1) : t('pages.machine.progressVideo')
 
   const photos = unstoredOf(machine_code)
-  function forget(stored: readonly string[] = []) {
+  // A file whose save got no reply may have been stored.
+  watch(value, (stored = []) => {
     for (const [place, { chosen }] of photos) if (chosen.path && stored.includes(chosen.path)) photos.delete(place)
-  }
-  watch(value, forget) // a file whose save got no reply may have been stored
+  })
 
   /** The file that couldn't be stored in this slot, unless another one has taken the slot since. */
   function lostIn(place: number): Photo | undefined {
@@ -90,7 +90,7 @@ export function useMachineProgress() {
   async function sendAll() {
     const sent = [...progress.pictures, progress.video]
     const answer = await updateMachineProgress({ machine_code, machine_progress: sent.join() })
-    // After the removal of the last file, `load` takes a refusal for an empty list.
+    // While `value` has files, `load` takes "nothing there" for a refusal. So the last file goes even if the reply is lost.
     if (answer.ok || (answer.lost && !sent.some(Boolean))) value.value = sent
     return answer
   }

@@ -11,7 +11,7 @@ interface Level {
 
 /**
  * A choice of member levels, for `LevelRow`. `first` returns options above the levels, of which an unknown `id` selects the top one.
- * Without `first`, it stays until the user chooses a level.
+ * Without `first`, an unknown `id` stays until the user chooses a level.
  */
 export function useLevelChoice(
   id: Ref<Id>,

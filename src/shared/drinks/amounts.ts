@@ -61,7 +61,7 @@ function applyRates(drink: Drink, levels: Levels, changed: readonly Level[] = le
     for (const level of changed) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
 }
 
-/** Makes a lane with an amount a step of the making. Stored drinks may name only the lanes that they used so far. */
+/** Adds a lane with an amount to the steps of the making. Stored drinks may name only the lanes that they used so far. */
 export function addStep({ editor, making }: Drink, lane: DrinkLane | undefined, amount: number): void {
   const steps = makeSort(editor.model)
   if (!lane || !amount || !steps.includes(lane.name) || making.order.some(({ name }) => name === lane.name)) return

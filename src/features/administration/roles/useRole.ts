@@ -47,7 +47,7 @@ export function useRole() {
   const fields = () => ({
     title: role.title,
     state: role.state,
-    // Only now removes rights that the user can't see, below those that he has removed: he might have restored these.
+    // A removed page also takes along operations that the user can't see. Not earlier: he might have restored the page.
     rule_id: withoutOrphans(role.rights, idsOf(value.value?.rule_id ?? '')).join(','),
   })
   const confirm = () =>

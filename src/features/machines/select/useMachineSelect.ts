@@ -48,7 +48,7 @@ export function useMachineSelect() {
   let fleet: readonly MachineRecord[] = []
   const held = () => new Set(assignment?.held([...filter.machines.value, ...fleet], target).map(String))
   /** How many machines the target has that the app can't load. A save removes them. */
-  let lost = 0
+  let unseen = 0
   /** Selects the target's machines, or those that the other page has passed. What the user has toggled stays. */
   const startMarks = () =>
     filter.marks.start(assignment ? held() : (given?.chosen ?? query.list<Id>('machine_ids') ?? []))
@@ -67,7 +67,7 @@ export function useMachineSelect() {
     if (!all.ok || !count.ok) return all.ok ? count : all
     fleet = all.value ?? []
     startMarks() // the watcher stops when the page closes
-    lost = Number(count.value) - held().size
+    unseen = Number(count.value) - held().size
     return count
   }
 
@@ -76,7 +76,8 @@ export function useMachineSelect() {
       await save({
         called: machinesInWords(filter.marked.value),
         reload,
-        question: () => (lost > 0 ? { title: t('common.tip'), content: t('own.ask.removeUnseen', [lost]) } : undefined),
+        question: () =>
+          unseen > 0 ? { title: t('common.tip'), content: t('own.ask.removeUnseen', [unseen]) } : undefined,
         danger: true,
         send() {
           const machines = filter.marked.value

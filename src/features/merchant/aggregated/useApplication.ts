@@ -173,7 +173,7 @@ export function useApplication() {
 
   /**
    * Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the identity
-   * card. The user learns of it once all are submitted.
+   * card. The user reads which ones were refused once all are submitted.
    */
   async function submitPapers(): Promise<Answer<void>> {
     const account = accountKey()

@@ -29,7 +29,7 @@ export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
 export const temperatureBounds = tenths
 export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   if (editor.context === 'cloud') return decChannel(editor.model).includes(sweetness.syrup) ? tenths : counted
-  return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
+  return !editor.countedSyrups || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
 /** The amount of a lane in the recipe of the large cold cup. Drinks with reductions have no other cup. */

@@ -56,8 +56,6 @@ interface Rules {
   levels: Levels
   /** Temperatures whose amounts a preset sets. */
   presets: Levels
-  /** The amounts of syrup that the user can type: tenths of a portion. Or, except for the first syrup, whole portions up to 6. */
-  syrups: 'all in tenths' | 'first in tenths'
   /**
    * The amounts of lanes dosed in tenths are stored in ml. So are those of temperatures and sweetnesses, except in plans with the
    * coffee editor.
@@ -67,6 +65,8 @@ interface Rules {
   reduces?: boolean
   /** Shows the amounts of the temperatures whatever the default is, and stores all syrups but the first in portions. */
   alwaysTemperatures?: true
+  /** All syrups but the first are dosed in whole portions, up to 6, instead of tenths. */
+  countedSyrups?: true
   /** Selecting the second syrup rounds its amounts up to whole portions. */
   wholeSecondSyrup?: true
   /** Customers can take at most as many add-ons as there are kinds. On other models, the limit is the sum of the add-on amounts. */
@@ -84,7 +84,7 @@ const alwaysTemperatures: Model = {
   choices: '01234',
   levels: '01234',
   presets: '01234',
-  syrups: 'first in tenths',
+  countedSyrups: true,
   volumes: true,
   reduces: true,
   alwaysTemperatures: true,
@@ -95,12 +95,12 @@ const milkTea: Model = {
   choices: '0124',
   levels: '0124',
   presets: '012',
-  syrups: 'first in tenths',
+  countedSyrups: true,
   volumes: true,
   addOnsByKind: true,
   shows: { milkTea: 'm', shake: 'm' },
 }
-const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'all in tenths' } as const satisfies Rules
+const coffee = { choices: '04', levels: '0', presets: '012' } as const satisfies Rules
 const twoCups: Features<Where> = {
   newPlans: 'p',
   hot: 'pcm',
@@ -120,7 +120,6 @@ const models: Record<DrinksModel, Model> = {
     choices: '01234',
     levels: '012',
     presets: '012',
-    syrups: 'all in tenths',
     volumes: true,
     reduces: true,
     shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
@@ -137,7 +136,6 @@ const models: Record<DrinksModel, Model> = {
     choices: '01234',
     levels: '0124',
     presets: '012',
-    syrups: 'all in tenths',
     volumes: true,
     shows: { milkTea: 'm', shake: 'm' },
   },
@@ -145,7 +143,6 @@ const models: Record<DrinksModel, Model> = {
     choices: '01234',
     levels: '012',
     presets: '0124',
-    syrups: 'all in tenths',
     volumes: true,
     reduces: true,
     coffeeStand: true,
@@ -155,7 +152,6 @@ const models: Record<DrinksModel, Model> = {
     choices: '012',
     levels: '012',
     presets: '0124',
-    syrups: 'all in tenths',
     volumes: true,
     reduces: true,
     coffeeStand: true,
@@ -220,7 +216,7 @@ const models: Record<DrinksModel, Model> = {
 /** The models for which operators can create plans. */
 export const plannedModels = drinksModels.filter(model => models[model].shows.newPlans)
 
-const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'all in tenths', shows: {} }
+const unknown: Model = { choices: '01234', levels: '', presets: '012', shows: {} }
 
 export interface Editor extends Features<boolean>, Rules {
   context: Context

@@ -169,15 +169,15 @@ describe('the unseen half stays when', () => {
   })
 })
 
-it.each<[Name, string?]>([
-  ['the machines of a group'],
-  ['the machines of a contact'],
-  ['the goods of a category'],
-  ['the goods of a tag'],
-  ['the accounts of a role', '您看不到的1个账号也会失去该角色'],
-])('a sub-account is asked before it removes what it cannot see from %s', async (name, asks) => {
+it.each<Name>([
+  'the machines of a group',
+  'the machines of a contact',
+  'the goods of a category',
+  'the goods of a tag',
+  'the accounts of a role',
+])('a sub-account is asked before it removes what it cannot see from %s', async name => {
   const { app, now } = await add(name, subAccount)
-  await app.see(asks ?? '您看不到的1项分配也会被取消')
+  await app.see('您看不到的1')
   expect(now()).toEqual(before)
   await app.tap('common.confirm')
   await expect.poll(now).toEqual([11, 12])

@@ -201,7 +201,7 @@ it('refuses an amount of a lane whose portions have no volume, and names the lan
   await app.tap('pages.machine.sweetSet')
   await app.fill('pages.machine.normalSweet', '3')
   await app.tap('common.confirm')
-  await app.see(`“06 ${syrup.goods_title}”：请先在货道设置中填写每单位的体积，否则无法保存用量`)
+  await app.see(`“06 ${syrup.goods_title}”：请先在货道详情中填写每单位的体积，否则无法保存用量`)
   expect(app.sent(path)).toBeUndefined()
 })
 

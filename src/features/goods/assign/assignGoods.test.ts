@@ -66,7 +66,7 @@ describe('a sub-account', () => {
     const app = await open('cate_id=3', { ...mayAssign, replies })
     await app.tap('Goods 2.')
     await app.tap('common.confirm')
-    await app.see('您看不到的4项分配也会被取消')
+    await app.see('您看不到的4件商品也会从这里移除')
     expect(app.requests(toCategory)).toEqual([])
     await app.tap('common.confirm')
     await app.see('tips.setSuccess')

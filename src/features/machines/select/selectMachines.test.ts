@@ -120,7 +120,7 @@ describe('a clerk who sees only some machines of a group', () => {
     await app.tap('South')
     app.hold(all, fleet).reply({ state: 0 })
     await app.tap('common.confirm')
-    await app.see('您看不到的1项分配也会被取消')
+    await app.see('您看不到的1台设备也会被取消分配')
     await app.tap('common.cancel')
     expect(app.requests(join)).toEqual([])
   })

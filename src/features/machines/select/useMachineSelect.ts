@@ -77,7 +77,7 @@ export function useMachineSelect() {
         called: machinesInWords(filter.marked.value),
         reload,
         question: () =>
-          unseen > 0 ? { title: t('common.tip'), content: t('own.ask.removeUnseen', [unseen]) } : undefined,
+          unseen > 0 ? { title: t('common.tip'), content: t('own.ask.removeUnseenMachines', [unseen]) } : undefined,
         danger: true,
         send() {
           const machines = filter.marked.value

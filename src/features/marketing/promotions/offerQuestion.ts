@@ -33,8 +33,8 @@ export function useOfferQuestion({ values, isTouched }: ReturnType<typeof useFor
   return () => {
     const { least, value } = values.offer
     if (known.of !== subject() || !(isTouched('targets') || isTouched('offer'))) return undefined
-    const tooCheap = known.prices.filter(one => isMoneyOff() && Number(value) > times(one, Number(least) || 1))
-    if (tooCheap.length) return t('own.offer.exceedsPrice', [price(value), price(Math.min(...tooCheap))])
+    const tooLow = known.prices.map(one => times(one, Number(least) || 1)).filter(cost => Number(value) > cost)
+    if (isMoneyOff() && tooLow.length) return t('own.offer.exceedsPrice', [price(value), price(Math.min(...tooLow))])
     return known.isMissing && isTouched('targets') ? t('own.offer.notSold') : undefined
   }
 }

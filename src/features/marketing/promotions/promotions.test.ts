@@ -352,7 +352,7 @@ describe('asks before it saves', () => {
       const app = await edit(stored, { machines, replies })
       await pricesOf('43', app)
       await app.fill('pages.market.discountWay', off)
-      await outcome(app, asks ? tooMuch('3.50', '11.00') : undefined)
+      await outcome(app, asks ? tooMuch('10.50', '11.00') : undefined)
     },
   )
 

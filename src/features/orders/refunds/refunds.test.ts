@@ -86,7 +86,7 @@ describe('a refund', () => {
       const app = await openApp(page(type), { orders: [orderToRefund({ machine_id, pay_money, asked_money: 25 })] })
       await app.see('25.00')
       await app.tap('pages.order.onClickRefund')
-      await app.see(refunded < 25 ? '退款金额：10.00' : '是否要一键退款')
+      await app.see(refunded < 25 ? '是否只退款10.00？' : '是否要一键退款')
       await app.tap('common.confirm')
       expect(app.sent(refund)).toMatchObject({ orders_refund_money: String(refunded) })
     },

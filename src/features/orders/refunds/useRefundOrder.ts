@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { labelled, question, t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { knownPrice, price } from '@/shared/currency'
 import { readOrder, type Order } from '@/shared/orders/readOrder'
@@ -74,7 +74,7 @@ export function useRefundOrder() {
         // If less than requested is refunded, the user must see how much.
         question: () =>
           money < refundOf(order.value!)
-            ? labelled('pages.statistics.refundAmount', price(money))
+            ? t('own.order.refundOnly', [price(money)])
             : question('pages.order.onClickRefund'),
       })
     },

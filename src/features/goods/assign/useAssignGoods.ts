@@ -103,7 +103,7 @@ export function useAssignGoods() {
   const confirm = () =>
     save({
       question() {
-        if (unseen > 0) return t('own.ask.removeUnseenGoods', [unseen])
+        if (unseen > 0) return { content: t('own.ask.removeUnseenGoods', [unseen]), danger: true }
         return cate_id ? t('pages.goods.categorySetGoodsTip') : question('common.change')
       },
       indicator: 'mask',

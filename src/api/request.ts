@@ -148,6 +148,7 @@ export async function exchange<T>(
   } finally {
     stopTimeout()
     forget?.()
+    task.abort() // `phone.sendChange` may still be trying other connections
   }
 }
 

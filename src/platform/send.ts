@@ -63,38 +63,43 @@ const smallFile = '/apk/agent/release_v1/version.json'
 const operation = '/nomall/wx/get_machine'
 
 /** Makes a request that only shows whether the server replies, even with an error. */
-async function probe(address: string, path: string, options: RequestInit): Promise<Response> {
+async function probe(address: string, path: string, options: RequestInit): Promise<true> {
   const reply = await fetch(new URL(path, address), { cache: 'no-store', ...options })
   await reply.text()
-  return reply
+  return true
 }
 
 /**
- * Sends `first` on the connection that the browser would use next, and returns its reply. If none arrives, closes the connection,
- * and tries all six that a browser may keep. Rejects with an `AbortError` if the server doesn't reply within 12.5 s.
+ * Resolves with the reply to `first`. If that takes long, the server may be slow or the connection dead: also tries all six that a
+ * browser may keep, and resolves with true if one of them replies earlier. Rejects with an `AbortError` after 12.5 s.
  */
 async function reach(
   address: string,
-  first = ({ signal }: AbortController) => probe(address, smallFile, { mode: 'no-cors', signal }),
-): Promise<Response | undefined> {
-  const [trying, others] = [new AbortController(), new AbortController()]
-  const reply = await within(2500, first(trying)).catch(() => undefined)
-  if (reply) return reply
-  trying.abort()
-  const replies = [1, 2, 3, 4, 5, 6].map(n => {
-    const mode = n % 2 ? 'cors' : 'no-cors' // browsers may hide another host's reply from one of them
-    // The addresses differ, since a browser may request the same one only once at a time.
-    return probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: others.signal })
-  })
-  // Over HTTP/2, Chromium gives up a dead connection after 10 s.
-  const isReached = await within(10_000, Promise.any(replies)).catch(() => undefined)
-  others.abort() // closes the other connections
-  if (!isReached) throw new DOMException('nothing was sent', 'AbortError')
-  return undefined
+  signal: AbortSignal,
+  first: Promise<Response | true> = probe(address, smallFile, { mode: 'no-cors', signal }),
+): Promise<Response | true> {
+  const early = await within(2200, first).catch(() => undefined)
+  if (early) return early
+  // Aborting the first six closes dead connections, so the next six get new ones.
+  for (const ms of [300, 10_000]) {
+    const trying = new AbortController()
+    signal.addEventListener('abort', () => trying.abort())
+    const others = [1, 2, 3, 4, 5, 6].map(n => {
+      const mode = n % 2 ? 'cors' : 'no-cors' // browsers may hide another host's reply from one of them
+      // The addresses differ, since a browser may request the same one only once at a time.
+      return probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: trying.signal })
+    })
+    // Over HTTP/2, Chromium gives up a dead connection after 10 s.
+    const reply = await within(ms, Promise.any([first, ...others])).catch(() => undefined)
+    trying.abort()
+    if (reply) return reply
+    if (signal.aborted) break
+  }
+  throw new DOMException('nothing was sent', 'AbortError')
 }
 
 export const sendForm: FormSender = async (address, form, { signal, onProgress }) => {
-  await reach(address)
+  await reach(address, signal)
   return post(address, { signal }, form, onProgress)
 }
 
@@ -123,12 +128,11 @@ export const sendChange: ChangeSender = async (address, change) => {
   const { body = '', signal, heardAt, again, reads } = change
   if (!navigator.onLine || Date.now() - heardAt > rest) {
     // A read is sent at once, since its own reply shows that the server can be reached.
-    const read = (trying: AbortController) => {
-      signal.addEventListener('abort', () => trying.abort(signal.reason))
-      return fetch(address, { ...change, signal: trying.signal })
-    }
-    const reply = await reach(address, reads ? read : undefined)
-    if (reads && reply) return reply
+    const read = reads ? fetch(address, change) : undefined
+    const reply = await reach(address, signal, read)
+    if (reply !== true) return reply
+    // Without 'no-store', the browser may wait for the first one.
+    if (read) return Promise.any([read, fetch(address, { ...change, cache: 'no-store' })])
   }
   if (again) return fetch(address, change)
   const making = asFile(body.slice(-1))

@@ -25,9 +25,9 @@ type Case = {
   /**
    * The state of the connections when the change is sent, 10 s after the last reply. 'silent': the old ones never reply again.
    * 'gone': new ones don't reply either. 'shared': none replies for another 10 s, as over HTTP/2 until the browser replaces its
-   * only connection. Default: the change is sent right after a reply.
+   * only connection. 'slow': each reply takes 4 s. Default: the change is sent right after a reply.
    */
-  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
+  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'slow' | 'refused' | 'gone'
   /** The fault of the file that the app loads to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
@@ -84,6 +84,7 @@ it.concurrent.each<Case>([
   },
   { what: 'a read goes through even if the old connections are reset', rested: 'reset', sends: 'read' },
   { what: 'a read goes through even if the old connections are silent', rested: 'silent', sends: 'read' },
+  { what: 'a read waits for a slow server instead of starting again', rested: 'slow', sends: 'read' },
   {
     what: 'a read fails if the server refuses connections',
     rested: 'refused',
@@ -111,13 +112,15 @@ it.concurrent.each<Case>([
   let isRested = false
   let givenUpAt = Infinity
   const server = createServer(({ method, url = '', socket }, response) => {
+    const headers = {
+      'Content-Type': 'text/html; charset=latin1',
+      ...(isElsewhere && { 'Access-Control-Allow-Origin': '*', 'Cross-Origin-Resource-Policy': 'same-origin' }),
+    }
     const answer = (status = 200) =>
-      response
-        .writeHead(status, {
-          'Content-Type': 'text/html; charset=latin1',
-          ...(isElsewhere && { 'Access-Control-Allow-Origin': '*', 'Cross-Origin-Resource-Policy': 'same-origin' }),
-        })
-        .end(url === '/' ? html : 'köper')
+      setTimeout(
+        () => response.writeHead(status, headers).end(url === '/' ? html : 'köper'),
+        isRested && rested === 'slow' ? 4000 : 0,
+      )
     const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
     if (!isRested) oldConnections.add(socket)
     else if (rested === 'reset' && oldConnections.has(socket)) return breakOff()

@@ -126,14 +126,14 @@ const rest = 4000
 
 export const sendChange: ChangeSender = async (address, change) => {
   const { body = '', signal, heardAt, again, reads } = change
-  if (!navigator.onLine || Date.now() - heardAt > rest) {
+  if (reads) {
     // A read is sent at once, since its own reply shows that the server can be reached.
-    const read = reads ? fetch(address, change) : undefined
-    const reply = await reach(address, signal, read)
-    if (reply !== true) return reply
+    const first = fetch(address, change)
+    const reply = await reach(address, signal, first)
     // Without 'no-store', the browser may wait for the first one.
-    if (read) return Promise.any([read, fetch(address, { ...change, cache: 'no-store' })])
+    return reply === true ? Promise.any([first, fetch(address, { ...change, cache: 'no-store' })]) : reply
   }
+  if (!navigator.onLine || Date.now() - heardAt > rest) await reach(address, signal)
   if (again) return fetch(address, change)
   const making = asFile(body.slice(-1))
   try {

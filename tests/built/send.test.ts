@@ -31,7 +31,7 @@ type Case = {
   /** The fault of the file that the app loads to test the connection. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
-  /** 'read': a read that prepares a change. */
+  /** 'read': a read that prepares a change, right after another reply. */
   sends?: 'idempotent' | 'form' | 'read'
   /** The server is on another host, whose replies browsers hide from `no-cors` requests. */
   isElsewhere?: true
@@ -166,7 +166,12 @@ it.concurrent.each<Case>([
         (fault: Error) => fault.name,
       )
     },
-    [rested ? 10_000 : 0, isOffline, sends, isElsewhere && `http://platform.localhost:${port}`] as const,
+    [
+      rested && sends !== 'read' ? 10_000 : 0,
+      isOffline,
+      sends,
+      isElsewhere && `http://platform.localhost:${port}`,
+    ] as const,
   )
   expect([await outcome, made]).toEqual([says, done])
   await page.close()

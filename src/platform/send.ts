@@ -80,7 +80,7 @@ async function reach(
 ): Promise<Response | true> {
   const early = await within(2200, first).catch(() => undefined)
   if (early) return early
-  // Aborting the first six closes dead connections, so the next six get new ones.
+  // Aborting the first six closes dead connections, so the next get new ones. Over HTTP/2, Chromium closes a dead one after 10 s.
   for (const ms of [300, 10_000]) {
     const trying = new AbortController()
     signal.addEventListener('abort', () => trying.abort())
@@ -89,7 +89,6 @@ async function reach(
       // The addresses differ, since a browser may request the same one only once at a time.
       return probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: trying.signal })
     })
-    // Over HTTP/2, Chromium gives up a dead connection after 10 s.
     const reply = await within(ms, Promise.any([first, ...others])).catch(() => undefined)
     trying.abort()
     if (reply) return reply
@@ -127,8 +126,7 @@ const rest = 4000
 export const sendChange: ChangeSender = async (address, change) => {
   const { body = '', signal, heardAt, again, reads } = change
   if (reads) {
-    // A read is sent at once, since its own reply shows that the server can be reached.
-    const first = fetch(address, change)
+    const first = fetch(address, change) // its own reply shows that the server can be reached
     const reply = await reach(address, signal, first)
     // Without 'no-store', the browser may wait for the first one.
     return reply === true ? Promise.any([first, fetch(address, { ...change, cache: 'no-store' })]) : reply

@@ -46,10 +46,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   }
 
   /** Reloads the data. If that fails or makes a field invalid, tells the user and returns undefined. */
-  async function reloadData(
-    { reload, queued }: Preflight,
-    change: UnsentChange,
-  ): Promise<{ value?: unknown } | undefined> {
+  async function reloadData({ reload, queued }: Preflight, change: UnsentChange) {
     if (!reload) return {}
     const { isMine, earlier, cancelled, say } = change
     const endLoading = queued ? undefined : loading(undefined, { mask: 'exceptBack' })

@@ -126,6 +126,12 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
   [
+    "rejects a role whose rights aren't ids",
+    { state: 1, data: { list: { title: 'Cook', rule_id: '1,x' } } },
+    () => administration.getRoleInfo({ id: 1 }),
+    'failed',
+  ],
+  [
     'rejects an advert without the field `source_id`',
     { state: 1, data: { list: { ...advert, machine_id: '4' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),

@@ -72,6 +72,12 @@ describe('a sub-account', () => {
     await app.see('tips.setSuccess')
     expect(app.sent(toCategory)).toMatchObject({ goods_id: '2' })
   })
+  it("doesn't empty a category if the server returns no goods at all", async () => {
+    const app = await open('cate_id=3', { ...mayAssign, replies: { [goods]: () => ({ state: 0 }) } })
+    await app.tap('common.confirm')
+    await app.see('own.request.notSaved')
+    expect(app.requests(toCategory)).toEqual([])
+  })
   it("saves nothing if the number of the category's goods fails to load", async () => {
     const app = await open('cate_id=3', mayAssign)
     await app.tap('Goods 2.')

@@ -83,7 +83,8 @@ export function useAssignGoods() {
     const count = await counting
     if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
     const found = all.value.filter(belongs).map(({ master_id }) => master_id)
-    const least = leastOf(count)
+    // If nothing is selected, a save could only remove goods that the user can't see. Perhaps the list is a refusal.
+    const least = marks.count.value ? leastOf(count) : Number(count)
     if (!found.length && (least >= 0 ? least : belonging.size) > 0) return failed // a save would empty the category
     unseen = isOwner() ? 0 : Number(count) - found.length
     marks.start(found)

@@ -42,6 +42,12 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     gives: [{ ...full, place_id: 7, place_title: '12', people: [{ mobile: '138' }, { mobile: '' }, { mobile: '' }] }],
   },
   {
+    name: 'converts the numbers of orders to texts',
+    reader: rows<{ orders_out: string }>(),
+    reply: [{ orders_out: 20260101 }],
+    gives: [{ orders_out: '20260101' }],
+  },
+  {
     name: "drops rows that aren't records",
     reader: list<Place>(),
     reply: { list: [null, 'x', { ...full, people: [null, { mobile: '1' }] }, []] },

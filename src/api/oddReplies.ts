@@ -17,7 +17,7 @@ type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
 /** `'title'` converts the field `title` to a text, `{ title: rule }` applies a rule to it. */
 export type FieldRules<T> = TextsOf<T> | Rules<T>
 
-const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
+const namesSomething = /(?:name|title|mobile|phone|tel|_code|orders_out)$/i
 /** A cache, because long lists have the same fields in every row. */
 const judged = new Map<string, boolean>()
 function isName(field: string): boolean {
@@ -32,7 +32,7 @@ export const textOf = (value: unknown): string =>
 /** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Converts the names, titles, phone numbers and `…_code` fields of a reply to texts. Removes nulls from lists of records. */
+/** Converts names, titles, codes, and phone and order numbers of a reply to texts. Removes nulls from lists of records. */
 export function normaliseNames(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))

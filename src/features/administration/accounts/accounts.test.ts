@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { menuTable } from '@/session/menuTable'
 import { roles, subAccounts } from '../../../../stand-in/records/administration'
 import type { World } from '../../../../stand-in/world'
 
@@ -123,6 +124,7 @@ describe('a role', () => {
     subAccounts.make({ id: n + 1, username: `staff${n + 1}`, nickname: `Staff ${n + 1}.`, role_id: n < 30 ? 11 : 0 }),
   )
   const openRole = (setup: Given = {}) => openPage(`${address}?role_id=11`, { subAccounts: staff, ...setup })
+  const subAccount = withRights(...menuTable.map(({ mapid }) => mapid))
   const toggle = async (app: Awaited<ReturnType<typeof openRole>>, n: number) => {
     await app.fill('pages.system.accountNicknameTip', `staff${n}`)
     await app.press('Enter')
@@ -197,7 +199,7 @@ describe('a role', () => {
 
   it('is removed from accounts that the user can’t see only after a question', async () => {
     const seen = () => ({ state: 1, data: { list: staff.slice(0, 27).map(({ id }) => ({ id, is_selected: 1 })) } })
-    const app = await openRole({ replies: { [having]: seen } })
+    const app = await openRole({ ...subAccount, replies: { [having]: seen } })
     await app.tap('Staff 1.')
     app.world.subAccounts[39]!.role_id = 11
     await app.tap('确认(26)')
@@ -215,7 +217,14 @@ describe('a role', () => {
     ['no number of accounts', { state: 1, data: { list: [{ id: '11', title: 'Cook' }] } }],
     ['no roles', { state: 0 }],
   ])('is saved without a question if the server returns %s', async (_, reply) => {
-    const app = await openRole({ replies: { '/new_admin/role/list': () => reply } })
+    const app = await openRole({ ...subAccount, replies: { '/new_admin/role/list': () => reply } })
+    await app.tap('Staff 1.')
+    await app.tap('确认(29)')
+    await app.see('tips.operateSuccess')
+  })
+
+  it('is saved by the owner, who sees all accounts, even if the roles fail to load', async () => {
+    const app = await openRole({ replies: { '/new_admin/role/list': () => Response.error() } })
     await app.tap('Staff 1.')
     await app.tap('确认(29)')
     await app.see('tips.operateSuccess')

@@ -11,6 +11,7 @@ import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { readAll } from '@/shared/page/readAll'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -56,25 +57,22 @@ export function useRoleAccounts(role: Id, title: string | undefined) {
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
-  /** The number of accounts with the role that the server doesn't show to this user. They would lose it. */
+  /** The number of accounts with the role that a sub-account or a clerk can't see. They would lose it. */
   let unseen = 0
   /** Checks that the role still exists: giving a deleted one would remove the accounts' present roles. */
   async function reload() {
     const isRole = ({ id }: { id: Id }) => sameId(id, role)
     const [found, roles, marked] = await Promise.all([
       getRoleInfo({ id: role }),
-      readAll({ load: page => getRoleListNew({ page, keyword: '', state: '' }), endsOn: 'empty', until: isRole }),
+      !isOwner() &&
+        readAll({ load: page => getRoleListNew({ page, keyword: '', state: '' }), endsOn: 'empty', until: isRole }),
       mark(),
     ])
-    if (!roles.ok) return roles
-    unseen = Number(roles.value.find(isRole)?.account_num) - holders.length
+    if (roles && !roles.ok) return roles
+    unseen = roles ? Number(roles.value.find(isRole)?.account_num) - holders.length : 0
     return found.ok || found.lost ? marked : found
   }
-  const { save, maySave } = useSave({
-    may: 'roleEdit',
-    record: ['accounts of the role', role],
-    called: () => title,
-  })
+  const { save, maySave } = useSave({ may: 'roleEdit', record: ['accounts of the role', role], called: () => title })
   async function confirm() {
     const { unknown } = await save({
       reload,

@@ -80,9 +80,9 @@ export function useAssignGoods() {
       isWhole: async goods => goods.filter(belongs).length >= leastOf(await counting),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
-    const count = await counting
-    if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
     const found = all.value.filter(belongs).map(({ master_id }) => master_id)
+    const count = isOwner() && found.length ? undefined : await counting
+    if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
     // If nothing is selected, a save could only remove goods that the user can't see. Perhaps the list is a refusal.
     const least = marks.count.value ? leastOf(count) : Number(count)
     if (!found.length && (least >= 0 ? least : belonging.size) > 0) return failed // a save would empty the category

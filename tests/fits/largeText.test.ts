@@ -3,9 +3,28 @@ import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../stand-in/records/machines'
+import { anOrder } from '../../stand-in/records/sales'
 import { everyPageFits, offScreen, useTextSize } from './everyPage'
 
 everyPageFits('en', 390, 1.3)
+
+describe('at 1.3 times the text size', () => {
+  useTextSize(1.3)
+
+  it("shows the ellipsis of a machine's long name within its card", async () => {
+    await screen.viewport(390, 740)
+    const machine_title =
+      'International Airport T2, milk tea in the arrivals hall beside gate 12 (near the baggage claim)'
+    const app = await openApp('/managementItem_15/order/detail?orders_id=1', {
+      language: 'en',
+      machines: [aMachine({ machine_id: 43, machine_title })],
+      orders: [anOrder({ id: 1, machine_id: 43 })],
+    })
+    await app.see(machine_title)
+    const card = app.element(machine_title)!.closest('.card')!
+    expect(card.scrollWidth).toBe(card.clientWidth)
+  })
+})
 
 describe('at twice the text size', () => {
   useTextSize(2)

@@ -151,8 +151,9 @@ export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
   shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(), ({ rule_id, ...role }) => {
-    const ids = rule_id !== undefined && isNothing(rule_id) ? '' : String(rule_id)
-    return ids.split(',').some(id => isNaN(Number(id))) ? undefined : { ...role, rule_id: Number(ids) === 0 ? '' : ids }
+    if (rule_id === undefined) return undefined
+    const ids = isNothing(rule_id) || Number(rule_id) === 0 ? '' : String(rule_id)
+    return ids.split(',').some(id => isNaN(Number(id))) ? undefined : { ...role, rule_id: ids }
   }),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')

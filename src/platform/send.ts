@@ -82,6 +82,7 @@ async function reach(
   if (early) return early
   // Aborting the first six closes dead connections, so the next get new ones. Over HTTP/2, Chromium closes a dead one after 10 s.
   for (const ms of [300, 10_000]) {
+    if (signal.aborted) break
     const trying = new AbortController()
     signal.addEventListener('abort', () => trying.abort())
     const others = [1, 2, 3, 4, 5, 6].map(n => {
@@ -92,7 +93,6 @@ async function reach(
     const reply = await within(ms, Promise.any([first, ...others])).catch(() => undefined)
     trying.abort()
     if (reply) return reply
-    if (signal.aborted) break
   }
   throw new DOMException('nothing was sent', 'AbortError')
 }

@@ -23,8 +23,8 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 const mostBarren = 5
 
 /**
- * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first; scrolling adds the
- * next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
+ * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first, or the first page
+ * if the user has pulled the list. Scrolling adds the next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
  */
 export function usePages<T, Asked>({
   load,
@@ -55,7 +55,7 @@ export function usePages<T, Asked>({
   let asked: Asked
   /** Whether the user has changed the data, see `reload`. */
   let isChanged = false
-  /** The user has pulled the list: once its first page has loaded, those below the visible ones go. Scrolling loads them again. */
+  /** Whether the user has pulled the list. Once its first page has loaded, the pages below the visible one are dropped. */
   let isPulled = false
   let lastVisible: T | undefined
   const visiblePage = () => pages.value.findIndex(({ rows }) => rows.includes(lastVisible!)) + 1

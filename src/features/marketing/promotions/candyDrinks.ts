@@ -9,6 +9,7 @@ import { sameId } from '@/domain/records'
 import { isOwner } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineLookups'
 import { operatorMachines } from '@/shared/machines/machineSource'
+import { atOnce } from '@/shared/page/readAll'
 import { ranges, type Targets } from '../ranges'
 
 /** Goods, or a cotton candy that one machine makes. */
@@ -18,9 +19,6 @@ export interface Offered extends SoldGoods {
 }
 /** The id by which a promotion names its goods. */
 export const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
-
-/** For how many machines the cotton candies load in parallel. */
-const atOnce = 4
 
 const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   goods_id: drink.id,

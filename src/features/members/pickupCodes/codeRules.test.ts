@@ -12,7 +12,7 @@ import {
   laneFault,
   laneOrder,
   mostOf,
-  overfullLane,
+  tooMany,
   stillInLanes,
   stillMixed,
   takesCodes,
@@ -105,7 +105,7 @@ it.each<[string, Partial<ChannelRecord>, num: number, isOverfull: boolean]>([
   ['any number if the capacity is 0', { channel_capacity: 0 }, 10, false],
   ['any number if the capacity is missing', {}, 10, false],
 ])('finds the lane that is too small for a code: %s', (_, more, num, isOverfull) =>
-  expect(overfullLane([{ lane: lane('01', more), num }]) !== undefined).toBe(isOverfull),
+  expect(tooMany([{ lane: lane('01', more), num }]) !== undefined).toBe(isOverfull),
 )
 
 it('limits all kinds together to ten pieces', () => {

@@ -88,11 +88,12 @@ export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: rea
 export const withLaneToggled = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 
-/** The lane of the first goods of which more are selected than it can hold. */
-export const overfullLane = (chosen: readonly Piece[]): ChannelRecord | undefined =>
-  chosen.find(
-    ({ lane: { channel_capacity: most, channel_stock }, num }) => Number(most) && num > Math.max(most, channel_stock),
-  )?.lane
+/** The first goods of which more are selected than their lane can hold, with the number that it can. */
+export const tooMany = (chosen: readonly Piece[]) =>
+  chosen
+    .filter(({ lane }) => Number(lane.channel_capacity))
+    .map(({ lane, num }) => ({ lane, num, most: Math.max(lane.channel_capacity, lane.channel_stock) }))
+    .find(({ num, most }) => num > most)
 
 /** The selected goods that the reloaded lanes still have. */
 export const stillInLanes = (

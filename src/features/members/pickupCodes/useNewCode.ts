@@ -4,7 +4,7 @@ import { dayOf } from '@/domain/dates'
 import { asIs, labelled, question, t } from '@/language'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { useSave } from '@/shared/page/useSave'
-import { contentOf, overfullLane, type CodeMachine } from './codeRules'
+import { contentOf, tooMany, type CodeMachine } from './codeRules'
 import { neverExpires } from './pickupCode'
 import { useCodeDrinks } from './useCodeDrinks'
 import { useCodeLanes } from './useCodeLanes'
@@ -24,12 +24,12 @@ export function useNewCode(machine: CodeMachine) {
   })
   function create() {
     const content = order()
-    const overfull = overfullLane(lanes?.chosen.value ?? [])
-    const num = overfull && Math.max(overfull.channel_capacity, overfull.channel_stock)
+    const excess = tooMany(lanes?.chosen.value ?? [])
     return save({
       checks: () => [
         !content && t('pages.goods.goodsTip'),
-        overfull && labelled(asIs(overfull.channel_goods_title), t('pages.market.maxSelectGoodsTip', { num })),
+        excess &&
+          labelled(asIs(excess.lane.channel_goods_title), t('pages.market.maxSelectGoodsTip', { num: excess.most })),
       ],
       question: question('pages.market.createCardCoupon'),
       indicator: 'mask',

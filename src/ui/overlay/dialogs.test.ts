@@ -433,7 +433,8 @@ describe('the action sheet', () => {
     const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
     const part = await showPart(ActionSheet, page)
     await part.see('Hall')
-    await userEvent.dblClick(tap === 'beside it' ? mask()! : part.element(tap)!, { position: { x: 9, y: 9 } })
+    // Not at the left: the second tap would reach the "Back" button of the page below.
+    await userEvent.dblClick(tap === 'beside it' ? mask()! : part.element(tap)!, { position: { x: 199, y: 9 } })
     await part.miss('Edit')
     expect(part.heard).toEqual([hears])
     page.show = true

@@ -17,10 +17,8 @@ const staysTrue = 10_000
 
 /** A change that hasn't been sent yet. */
 interface UnsentChange extends Notifier {
-  /** Whether the account is still the same. */
+  /** Whether the account is still the same, and no later change has superseded this one. */
   isMine: () => boolean
-  /** Resolves once earlier changes of the same data have ended. */
-  earlier: Promise<unknown>
   /** Aborted when the user cancels. */
   cancelled: AbortSignal
 }
@@ -48,10 +46,9 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   /** Reloads the data. If that fails or makes a field invalid, tells the user and returns undefined. */
   async function reloadData({ reload, queued }: Preflight, change: UnsentChange) {
     if (!reload) return {}
-    const { isMine, earlier, cancelled, say } = change
+    const { isMine, cancelled, say } = change
     const endLoading = queued ? undefined : loading(undefined, { mask: 'exceptBack' })
     const backedOut = new Promise<undefined>(resolve => cancelled.addEventListener('abort', () => resolve(undefined)))
-    await Promise.race([earlier, backedOut])
     const asked = abortable(reload, { forChange: true })
     const answer = await Promise.race([asked.answer, backedOut])
     endLoading?.()

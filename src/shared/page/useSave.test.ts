@@ -330,28 +330,17 @@ describe('several changes on one page', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('a new change follows an unsent one, but is refused while one is in flight', async () => {
+  it('a new change replaces an unsent one, but is refused while one is in flight', async () => {
     const { save, replies, reply, see } = await page()
-    const steps: string[] = []
     let end!: (answer: Answer<number>) => void
-    const first = save({ reload: () => new Promise(resolve => (end = resolve)), done: 'First' })
+    const first = save({ reload: () => new Promise(resolve => (end = resolve)) })
     later(1000)
-    const second = save({
-      reload: async () => {
-        steps.push('second reloads')
-        return saved
-      },
-      done: 'Saved',
-    })
-    await expect.poll(() => end).toBeDefined()
-    end(saved)
-    await reply(saved)
-    steps.push('first is saved')
-    expect([await first, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'First'])
-    await expect.poll(() => replies).toHaveLength(2)
-    expect(steps).toEqual(['first is saved', 'second reloads'])
+    const second = save({ done: 'Saved' })
+    await expect.poll(() => replies).toHaveLength(1)
+    end(lost('failed'))
+    expect(await first).toEqual({ done: false })
     later(1000)
-    expect([await save(), replies.length]).toEqual([{ done: false }, 2])
+    expect([await save(), replies.length]).toEqual([{ done: false }, 1])
     await see('own.request.stillSending')
     await reply(saved)
     await second

@@ -153,12 +153,11 @@ export function useSave({ form, record, called, notStored = 'own.request.notStor
     // The page's pictures must be uploaded first. Changes that move money don't need them. A `queued` change has uploaded its own.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
-    // A change that was confirmed on an earlier visit, but hasn't been sent yet, goes first.
-    const earlier = Promise.all(subjects.map(one => changing.get(one)?.ended))
+    // Supersedes changes that haven't been sent yet, even of an earlier visit: the page that the user confirmed last is stored.
     for (const one of subjects) changing.set(one, change)
-    const isMine = () => subject() === mine
+    const isMine = () => subject() === mine && subjects.every(one => changing.get(one) === change)
     try {
-      if (!(await passesPreflight(saving, { ...pageNotifier, isMine, earlier })) || !isMine()) return { done: false }
+      if (!(await passesPreflight(saving, { ...pageNotifier, isMine })) || !isMine()) return { done: false }
       Object.assign(change, { since: performance.now(), isSent: true })
       return await sendAndTell(saving, change, notifier)
     } finally {

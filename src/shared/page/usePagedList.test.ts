@@ -401,6 +401,16 @@ describe('a pull in a list of several pages', () => {
   })
 })
 
+it('offers a retry if a pull fails like the first load', async () => {
+  const { list, asked, reply, state } = await listWith()
+  void list.reload()
+  await reply(0, lost)
+  state().onRefresh()
+  await expect.poll(() => asked).toEqual(['1', '1'])
+  await reply(1, lost)
+  expect([state().status, state().refresh]).toEqual(['failed', false])
+})
+
 it('reloads shortly after a pull', async () => {
   const { list, asked, reply, state } = await listWith()
   void list.reload()

@@ -23,8 +23,8 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
 const mostBarren = 5
 
 /**
- * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first, or the first page
- * if the user has pulled the list. Scrolling adds the next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
+ * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first; scrolling adds the
+ * next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
  */
 export function usePages<T, Asked>({
   load,
@@ -55,15 +55,12 @@ export function usePages<T, Asked>({
   let asked: Asked
   /** Whether the user has changed the data, see `reload`. */
   let isChanged = false
-  /** Whether the user has pulled the list. Once its first page has loaded, the pages below the visible one are dropped. */
-  let isPulled = false
   let lastVisible: T | undefined
   const visiblePage = () => pages.value.findIndex(({ rows }) => rows.includes(lastVisible!)) + 1
   /** The pages in flight, by the function that aborts their load. */
   const loads = new Map<() => void, readonly number[]>()
 
   const upToDate = useUpToDate(retry)
-  const pull = () => reload({ pulled: true })
   const { refresh, onRefresh } = useRefresh(pull, () => failed.value && isRead.value)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
 
@@ -77,24 +74,16 @@ export function usePages<T, Asked>({
     pages.value = []
   }
 
-  /** Loads the queued pages, a few at a time. Resolves after the first `many`. `byItself`: a retry in the background. */
-  function read(byItself = false, many = atOnce): Promise<void> {
-    stop()
-    failed.value &&= byItself
-    return loadNext(many, byItself)
-  }
-  async function loadNext(many: number, byItself = false): Promise<void> {
-    const inFlight = [...loads.values()].flat()
-    const numbers = [...queue.value].filter(number => !inFlight.includes(number)).slice(0, many)
-    if (!numbers.length) return
+  /** Loads these pages, and replaces their old rows. False if another load has replaced this one. */
+  async function loadPages(numbers: readonly number[], byItself = false): Promise<boolean> {
     upToDate.begin(isStale, byItself)
     const { answer, end } = abortable(() => Promise.all(numbers.map(number => load(number, asked))))
     loads.set(end, numbers)
     const answers = await answer
-    if (!loads.delete(end)) return // superseded
+    if (!loads.delete(end)) return false
 
     const hasRows = (answer: Answer<unknown>) => answer.ok || answer.state === 0 // 0: none
-    const loaded = pages.value.slice(0, isPulled ? visiblePage() : list.value.length)
+    const loaded = pages.value.slice(0, list.value.length)
     for (const [at, answer] of answers.entries()) {
       const number = numbers[at]!
       if (!hasRows(answer) || number > loaded.length + 1) continue
@@ -104,23 +93,36 @@ export function usePages<T, Asked>({
     }
     if (answers.some(hasRows)) pages.value = loaded
     const { length, finished } = list.value
-    if (finished || isPulled) queue.value = new Set([...queue.value].filter(number => number <= length))
+    if (finished) queue.value = new Set([...queue.value].filter(number => number <= length))
 
     const missing = numbers.filter(number => queue.value.has(number))
     const fault = answers[numbers.indexOf(missing[0]!)]
     if (isChanged && missing.some(number => number <= length)) forget()
-    isPulled &&= Boolean(fault)
-    if (many > 1) isChanged = false // a further page alone doesn't replace the changed rows
     if (fault || byItself) failed.value = Boolean(fault)
     if (fault || !(failed.value || loads.size)) upToDate.end(fault, isStale())
-    if (fault && !byItself && loadsAll && isRead.value) toast(t('tips.loadFail'))
-    if (loadsAll && !finished && !queue.value.size)
+    return true
+  }
+
+  /** Loads the queued pages, a few at a time. Resolves after the first few. `byItself`: a retry in the background. */
+  function read(byItself = false): Promise<void> {
+    stop()
+    failed.value &&= byItself
+    return readNext(byItself)
+  }
+  async function readNext(byItself = false): Promise<void> {
+    const { length, finished } = list.value
+    if (loadsAll && isRead.value && !finished && !queue.value.size)
       for (let more = 1; more <= atOnce; more++) queue.value.add(length + more)
-    if (!failed.value && (many > 1 || !loads.size)) void loadNext(atOnce, byItself)
+    const inFlight = [...loads.values()].flat()
+    const numbers = [...queue.value].filter(number => !inFlight.includes(number)).slice(0, atOnce)
+    if (!numbers.length || !(await loadPages(numbers, byItself))) return
+    isChanged = false
+    if (failed.value && !byItself && loadsAll && isRead.value) toast(t('tips.loadFail'))
+    if (!failed.value) void readNext(byItself)
   }
 
   /** `changed`: the user has changed the data, so the visible rows may be wrong. They disappear if their reload fails. */
-  function reload({ changed = false, byItself = false, pulled = false } = {}): Promise<void> {
+  function reload({ changed = false, byItself = false } = {}): Promise<void> {
     const next = currentAsked()
     if (!isAsked(next)) forget()
     asked = next
@@ -130,19 +132,31 @@ export function usePages<T, Asked>({
     // Includes the page after the visible one: new rows may have pushed the visible rows there.
     const many = finished ? length : Math.max(length, visible + 1)
     const numbers = Array.from({ length: many }, (_, at) => at + 1)
-    queue.value = new Set([...numbers.slice(pulled ? 0 : Math.max(0, visible - 3)), ...numbers])
-    isPulled = pulled && !loadsAll
-    return read(byItself, pulled ? 1 : atOnce)
+    queue.value = new Set([...numbers.slice(Math.max(0, visible - 3)), ...numbers])
+    return read(byItself)
+  }
+  /** Reloads the first page, then the others that are visible. Drops the rest, which scrolling loads again. */
+  async function pull(): Promise<void> {
+    if (!isRead.value || !isAsked(currentAsked())) return reload()
+    stop()
+    failed.value = false
+    queue.value = new Set([1])
+    if (!(await loadPages([1]))) return
+    if (!failed.value && !loadsAll) pages.value = pages.value.slice(0, Math.max(1, visiblePage()))
+    const others = Array.from({ length: list.value.length - 1 }, (_, at) => at + 2)
+    queue.value = new Set(failed.value ? [1, ...others] : others)
+    if (!failed.value) void readNext()
   }
   /** Continues where a load has failed. Without rows it reloads, since the search text may have changed. */
   function retry(byItself = false): Promise<void> {
     return isRead.value ? read(byItself) : reload({ byItself })
   }
-  function more() {
+  /** Loads the next page, even during a reload. */
+  async function more(): Promise<void> {
     const { length, finished } = list.value
     if (!isRead.value || finished || failed.value || queue.value.has(length + 1)) return
     queue.value = new Set([length + 1, ...queue.value])
-    void loadNext(1)
+    if ((await loadPages([length + 1])) && !failed.value && !loads.size) void readNext()
   }
   onBeforeUnmount(stop)
 
@@ -161,7 +175,7 @@ export function usePages<T, Asked>({
       refresh: refresh.value,
       top: top.value,
       onRefresh,
-      onMore: more,
+      onMore: () => void more(),
       onRetry: () => void retry(),
       onLastVisible: (row: unknown) => void (lastVisible = row as T),
       keyOf: (row: unknown) => keyOf(row as T, idOf),

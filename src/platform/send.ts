@@ -63,36 +63,36 @@ const smallFile = '/apk/agent/release_v1/version.json'
 const operation = '/nomall/wx/get_machine'
 
 /** Makes a request that only shows whether the server replies, even with an error. */
-async function probe(address: string, path: string, options: RequestInit): Promise<true> {
+async function probe(address: string, path: string, options: RequestInit): Promise<void> {
   const reply = await fetch(new URL(path, address), { cache: 'no-store', ...options })
   await reply.text()
-  return true
 }
 
 /**
- * Resolves with the reply to `first`. If that takes long, the server may be slow or the connection dead: also tries all six that a
- * browser may keep, and resolves with true if one of them replies earlier. Rejects with an `AbortError` after 12.5 s.
+ * Resolves once the server has replied: with true if it was to `first`. If that takes long, the server may be slow or the connection
+ * dead: also tries all six that a browser may keep. Rejects with an `AbortError` after 12.5 s.
  */
 async function reach(
   address: string,
   signal: AbortSignal,
-  first: Promise<Response | true> = probe(address, smallFile, { mode: 'no-cors', signal }),
-): Promise<Response | true> {
-  const early = await within(2200, first).catch(() => undefined)
-  if (early) return early
+  first: Promise<unknown> = probe(address, smallFile, { mode: 'no-cors', signal }),
+): Promise<boolean> {
+  const isFirst = first.then(() => true)
+  if (await within(2200, isFirst).catch(() => false)) return true
   // Aborting the first six closes dead connections, so the next get new ones. Over HTTP/2, Chromium closes a dead one after 10 s.
   for (const ms of [300, 10_000]) {
     if (signal.aborted) break
     const trying = new AbortController()
     signal.addEventListener('abort', () => trying.abort())
-    const others = [1, 2, 3, 4, 5, 6].map(n => {
+    const others = [1, 2, 3, 4, 5, 6].map(async n => {
       const mode = n % 2 ? 'cors' : 'no-cors' // browsers may hide another host's reply from one of them
       // The addresses differ, since a browser may request the same one only once at a time.
-      return probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: trying.signal })
+      await probe(address, `${operation}?${n}`, { method: 'POST', mode, signal: trying.signal })
+      return false
     })
-    const reply = await within(ms, Promise.any([first, ...others])).catch(() => undefined)
+    const replied = await within(ms, Promise.any([isFirst, ...others])).catch(() => undefined)
     trying.abort()
-    if (reply) return reply
+    if (replied !== undefined) return replied
   }
   throw new DOMException('nothing was sent', 'AbortError')
 }
@@ -127,9 +127,9 @@ export const sendChange: ChangeSender = async (address, change) => {
   const { body = '', signal, heardAt, again, reads } = change
   if (reads) {
     const first = fetch(address, change) // its own reply shows that the server can be reached
-    const reply = await reach(address, signal, first)
+    if (await reach(address, signal, first)) return first
     // Without 'no-store', the browser may wait for the first one.
-    return reply === true ? Promise.any([first, fetch(address, { ...change, cache: 'no-store' })]) : reply
+    return Promise.any([first, fetch(address, { ...change, cache: 'no-store' })])
   }
   if (!navigator.onLine || Date.now() - heardAt > rest) await reach(address, signal)
   if (again) return fetch(address, change)

@@ -25,13 +25,13 @@ it('offers no actions for a row without an id', async () => {
 })
 
 it("shows an invalid price as received, and doesn't save until the user has corrected it", async () => {
-  const goods = { master_title: 'Tea set', master_price: '1,234.50', master_cate: 1, master_cover: '/1.png', label: [] }
+  const goods = { master_title: 'Tea set', master_price: '1,234', master_cate: 1, master_cover: '/1.png', label: [] }
   const save = '/nomall/goods/goods_update'
   const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
     replies: { '/nomall/goods/goodsInfo': () => ({ state: 1, msg: '', data: goods }) },
   })
   await app.see('不是数字')
-  expect(app.value('pages.goods.retailPrice')).toBe('1,234.50')
+  expect(app.value('pages.goods.retailPrice')).toBe('1,234')
   await app.tap('common.confirm')
   expect(app.requests(save)).toEqual([])
   await app.fill('pages.goods.retailPrice', '1234.5')
@@ -47,7 +47,7 @@ it("doesn't save an invalid price that arrives while the page is open", async ()
     replies: { '/nomall/goods/goodsInfo': () => ({ state: 1, msg: '', data: { ...goods, master_price } }) },
   })
   await expect.poll(() => app.canTap('common.confirm')).toBe(true)
-  master_price = '1,200.00'
+  master_price = '1,200'
   await app.tap('common.confirm')
   await app.see('不是数字')
   expect([app.canTap('common.cancel'), app.requests('/nomall/goods/goods_update')]).toEqual([false, []])

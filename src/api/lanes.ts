@@ -71,7 +71,7 @@ export interface ChannelRecord {
 }
 /** Removes the comma from "1,234". In counts, it always separates thousands. */
 const plainCount = (count: unknown) =>
-  typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
+  typeof count === 'string' && /^\d{1,3}(,\d{3})+$/.test(count) ? count.replaceAll(',', '') : count
 function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
   const counts = picked<ChannelRecord, keyof ChannelRecord>(lane, ['channel_stock', 'channel_capacity', 'channel_warn'])
   return { ...lane, ...Object.fromEntries(Object.entries(counts).map(([name, count]) => [name, plainCount(count)])) }

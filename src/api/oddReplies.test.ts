@@ -48,6 +48,12 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     gives: [{ orders_out: '20260101' }],
   },
   {
+    name: 'removes thousands separators from amounts, but not from titles and joined ids',
+    reader: list<object>(),
+    reply: { list: [{ price: '1,234,500.50', place_title: '1,000.00', ids: '101,202', pair: '2.0,300.50' }] },
+    gives: [{ price: '1234500.50', place_title: '1,000.00', ids: '101,202', pair: '2.0,300.50' }],
+  },
+  {
     name: "drops rows that aren't records",
     reader: list<Place>(),
     reply: { list: [null, 'x', { ...full, people: [null, { mobile: '1' }] }, []] },

@@ -32,17 +32,25 @@ export const textOf = (value: unknown): string =>
 /** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Converts names, titles, codes, and phone and order numbers of a reply to texts. Removes nulls from lists of records. */
-export function normaliseNames(reply: unknown): void {
+/** An amount such as "1,234.50". Without decimals it could be a list of ids. */
+const withThousands = /^-?\d{1,3}(,\d{3})+\.\d\d$/
+
+/**
+ * Converts names, titles, codes, and phone and order numbers of a reply to texts. Removes thousands separators from amounts, and nulls
+ * from lists of records.
+ */
+export function normaliseFields(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
       reply.splice(0, Infinity, ...reply.filter(row => row !== null))
-    for (const row of reply) normaliseNames(row)
+    for (const row of reply) normaliseFields(row)
   } else if (isRecord(reply)) {
     for (const field in reply) {
       const value = reply[field]
-      if (typeof value === 'object' && value !== null) normaliseNames(value)
-      else if (typeof value !== 'string' && isName(field)) reply[field] = textOf(value)
+      if (typeof value === 'object' && value !== null) normaliseFields(value)
+      else if (typeof value === 'string') {
+        if (withThousands.test(value) && !isName(field)) reply[field] = value.replaceAll(',', '')
+      } else if (isName(field)) reply[field] = textOf(value)
     }
   }
 }

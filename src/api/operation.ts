@@ -7,7 +7,7 @@ import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { type FieldRules, isNothing, normaliseNames, normalise, recordsOf, textOf } from './oddReplies'
+import { type FieldRules, isNothing, normaliseFields, normalise, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
@@ -102,7 +102,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {
-    normaliseNames(body)
+    normaliseFields(body)
     const value = read.from(body as Body)
     if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // drops the server's `msg`, which reports a success
     if (value !== undefined) return { ...answer, ok: true, value }

@@ -7,6 +7,7 @@ it.each([
   [0.3, 0.1, 3],
   [0, 3, 0],
   [1000, 0, '∞'],
+  [NaN, 3, '∞'],
 ])('an amount of %s is reached, at %s a play, after %s plays', (amount, price, plays) =>
   expect(playsFor(amount, price)).toBe(plays),
 )

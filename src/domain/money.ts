@@ -9,7 +9,7 @@ function decimal(amount: unknown): Big | undefined {
 }
 const exact = (amount: unknown): Big => decimal(amount) ?? new Big(0)
 
-/** Leaves a text that isn't a plain number unchanged, such as "1,234.50". */
+/** Leaves a text that isn't a plain number unchanged, such as "1,234". */
 function formatted(amount: unknown, decimals: number): string {
   if (typeof amount === 'string' && amount.trim() && !decimal(amount)) return amount
   const text = exact(amount).toFixed(decimals)

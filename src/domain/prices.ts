@@ -3,7 +3,7 @@ import { typedNumber } from './numbers'
 /** Rounds to two decimals: 0.125 becomes 0.13, but 1.005 becomes 1.00, since it is slightly less as a float. */
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
-/** Reads a stored amount for a field; `usual` if 0 or missing. Keeps invalid text, such as "1,234.50", for the user to correct. */
+/** Reads a stored amount for a field; `usual` if 0 or missing. Keeps invalid text, such as "1,234", for the user to correct. */
 export function amountOf(stored: unknown, usual: number | string = ''): number | string {
   const amount = Number(stored)
   return Number.isNaN(amount) && typeof stored === 'string' ? stored : amount || usual

@@ -9,7 +9,7 @@ export interface PlanAmounts {
   credited: Amount
 }
 
-/** Parses a stored amount. An invalid one, such as "1,000.00", stays as it is for the user to correct. */
+/** Parses a stored amount. An invalid one, such as "1,000", stays as it is for the user to correct. */
 const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? stored ?? ''
 /** The server may leave `recharge_free` empty if there is no bonus. */
 export function amountsOf({ recharge_money, recharge_free }: Partial<RechargePlan>): PlanAmounts {

@@ -151,12 +151,12 @@ it("doesn't let the user add a level to a plan if the levels failed to load", as
 })
 
 it('shows an invalid stored amount, but refuses to save it', async () => {
-  const app = await openApp(list, { rechargePlans: [plan({ recharge_money: '1,000.00' } as object)] })
-  await app.see('充值1,000.00到账–')
+  const app = await openApp(list, { rechargePlans: [plan({ recharge_money: '1,000' } as object)] })
+  await app.see('充值1,000到账–')
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.at(editor)
-  expect(app.value('pages.statistics.rechargeAmount')).toBe('1,000.00')
+  expect(app.value('pages.statistics.rechargeAmount')).toBe('1,000')
   await app.tap('common.confirm')
   await app.see('不是数字')
   expect(app.sent(save)).toBeUndefined()

@@ -129,11 +129,11 @@ describe('the balance of a member', () => {
   })
 
   it("appears in the question as stored if it isn't a plain number", async () => {
-    const list = { uid: 5002, balance: '1,234.50' }
+    const list = { uid: 5002, balance: '1,234' }
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list } }) } })
     await app.fill('own.vipDetail.reason', 'Stuck can')
     await app.tap('common.confirm')
-    await app.see('是否确认将余额由1,234.50调整为0.00？')
+    await app.see('是否确认将余额由1,234调整为0.00？')
   })
 
   it("isn't taken for 0 if the server omits it", async () => {

@@ -389,9 +389,9 @@ describe('the limit of automatic refunds', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('must be corrected before a save if it is stored as "1,000.00"', async () => {
-    const app = await openApp(limit, { refundLimit: '1,000.00' as never })
-    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000.00')
+  it('must be corrected before a save if it is stored as "1,000"', async () => {
+    const app = await openApp(limit, { refundLimit: '1,000' as never })
+    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000')
     await app.tap('common.confirm')
     await app.see('最大退款金额不是数字')
     expect(saved(app)).toBeUndefined()

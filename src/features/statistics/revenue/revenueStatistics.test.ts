@@ -159,13 +159,13 @@ describe('the figures', () => {
     await app.see('own.list.retry')
   })
 
-  it('are 0 if nothing was sold, and keep the thousands separators of the server', async () => {
+  it('are 0 if nothing was sold, and accept thousands separators', async () => {
     const replies = { [total]: () => ({ state: 1, data: { list: [] } }) as object }
     const app = await openApp(page, { replies })
     await app.see('营收 0.00')
     replies[total] = () => figures('1,234.50')
     await app.tap('components.select.thisWeek')
-    await app.see('营收 1,234.50')
+    await app.see('营收 1234.50')
   })
 
   it.each([

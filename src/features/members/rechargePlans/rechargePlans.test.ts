@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 import { aLevel, aRechargePlan } from '../../../../stand-in/records/members'
@@ -160,6 +160,20 @@ it('shows an invalid stored amount, but refuses to save it', async () => {
   await app.tap('common.confirm')
   await app.see('不是数字')
   expect(app.sent(save)).toBeUndefined()
+})
+
+it('stores the amount that was confirmed last, if an earlier typo is still unsent', async () => {
+  const app = await edit()
+  await app.fill('pages.market.amountReceived', '1100')
+  const late = await app.comeBackDuring('/nomall/coupon/recharge', () => app.tap('common.confirm'))
+  expect(app.value('pages.market.amountReceived')).toBe('110.00')
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000) // no double tap
+  await app.tap('common.confirm')
+  await app.at(list)
+  vi.restoreAllMocks()
+  late.reply()
+  await app.settled()
+  expect(app.requests(save).map(({ fields }) => fields.recharge_free)).toEqual(['10'])
 })
 
 it('ignores stale values in the address', async () => {

@@ -304,13 +304,19 @@ it('stops a template, puts it into effect and deletes it', async () => {
   await app.miss(name)
 })
 
-it('offers neither stopping nor putting into effect for an unknown status', async () => {
-  const { app, saved } = await openTemplates()
-  Object.assign(saved('Burger machine')!, { temp_name: 'Odd', temp_status: 7 })
-  await app.drag()
-  await app.tap('Odd')
-  await app.see('common.delete')
-  expect(['pages.machine.stopUse', 'pages.machine.takeEffect'].filter(app.canTap)).toEqual([])
+it('offers to stop a template with status 2, and to put any other into effect', async () => {
+  const { app, saved } = await openTemplates({
+    templates: [0, '0', 3, 7, undefined, '2'].map((temp_status, n) =>
+      Object.assign(templates.make({ temp_id: n + 1, temp_name: `T${n}` }), { temp_status }),
+    ),
+  })
+  for (const name of ['T0', 'T1', 'T2', 'T3', 'T4']) {
+    await app.tap(name)
+    await app.tap('pages.machine.takeEffect')
+    await expect.poll(() => saved(name)?.temp_status).toBe(2)
+  }
+  await app.tap('T5')
+  await app.see('pages.machine.stopUse')
 })
 
 it('filters the templates by tab and search', async () => {

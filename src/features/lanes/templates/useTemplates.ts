@@ -8,7 +8,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { tell } from '@/ui/overlay/dialog'
-import { hasGrid, isInEffect, isStopped, templateKinds } from './templateKinds'
+import { hasGrid, isInEffect, templateKinds } from './templateKinds'
 
 const cabinetEditor = 'managementItem_5/formworkDetail/formworkDetail'
 const weighingEditor = 'managementItem_5/formworkDetail/weighFormwork'
@@ -67,7 +67,7 @@ export function useTemplates() {
                   send: () => stopFormwork({ id: temp_id }),
                 }),
             }
-          : isStopped(template) && {
+          : {
               title: t('pages.machine.takeEffect'),
               right: 'freightChannelTemplate',
               run: () => change(setStatus(temp_id, 2)),

@@ -348,7 +348,8 @@ describe('a save sends the right fields for', () => {
 const none = { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }
 const neverSetUp = { ...none, channel_goods_id: 0 }
 it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
-  ['sauce', one(15, 0, '121'), { stock: 3, keptStock: 3, capacity: 38, most: 38 }],
+  ['sauce', one(15, 0, '121'), { stock: 3, keptStock: 38, capacity: 38, most: 38 }],
+  ['soda, sauce', one(18, 0, '14'), { stock: 3, keptStock: 24, capacity: 24, most: 24 }],
   ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, keptStock: 38, capacity: 38 }],
   ['vending, never set up, without a state', one(1, 1, '05', { ...neverSetUp, channel_state: 0 }), { state: 1 }],
   ['coffee, never set up', one(8, coffeeI, '06', neverSetUp), { stock: 0, capacity: 900, threshold: 0 }],
@@ -363,6 +364,9 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
   ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
+  ['several lanes of noodles', two(13), { most: 10 }],
+  ['several lanes of noodles, of which one is heated', two(13, { channelNum: ['18', '19'] }), { most: 1 }],
+  ['several lanes', two(1), { setsCapacity: false, capacity: 6 }],
 ])('fills in stored values or defaults, and limits the capacity: %s', (_, { lanes, form }, { most, ...starts }) => {
   expect(form).toMatchObject(starts)
   if (most) expect(maxCapacity(lanes)).toBe(most)
@@ -372,6 +376,7 @@ describe('saving an unchanged lane keeps', () => {
   it.each<[string, Editor, string]>([
     ["a state that the editor doesn't offer", one(4, 10, '02', { channel_state: 4 }), 'state=4&'],
     ['a state where the editor offers none', one(4, 10, '04', { channel_state: 4 }), 'state=4&'],
+    ['a full sauce', one(15, 0, '121', { channel_stock: 38, channel_capacity: 38 }), 'stock=-1&capacity=-1&'],
     ['a stock above the capacity', one(1, 1, '05', { channel_stock: 20 }), 'stock=-1&capacity=-1&warn=2&'],
     ['a low-stock threshold above the capacity', one(1, 1, '05', { channel_warn: 90 }), 'warn=90&'],
     [

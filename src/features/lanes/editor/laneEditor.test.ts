@@ -80,7 +80,7 @@ describe('a save stores', () => {
     await openTogether()
     await chooseCola(app)
     await app.tap('own.ask.changeCapacity')
-    await app.fill('pages.goods.capacity', '1')
+    expect(app.value('pages.goods.capacity')).toBe('6') // the smallest
     await app.tap('common.confirm')
     await app.see('pages.goods.stockLessThanCapacity') // the highest stock
     await app.fill('pages.goods.capacity', '20')
@@ -131,14 +131,19 @@ describe('a save stores', () => {
     await app.at(grid)
     expect(['01', '02', '03'].map(number => lane(number).goods_title)).toEqual(['', 'Cola 330 ml', ''])
   })
-  it('a sauce', async () => {
+  it('a sauce, whose lane is full once the switch of its stock has been off', async () => {
     const { app, lane, open, confirm } = await openLanes(15)
+    Object.assign(lane('121'), { channel_stock: 3, channel_capacity: 8 })
     await open('121')
     await app.fill('pages.goods.retailPrice', '1')
+    expect(app.value('pages.goods.stock')).toBe('3')
+    await app.tap('own.ask.changeStock')
+    await app.tap('own.ask.changeStock')
+    expect(app.value('pages.goods.stock')).toBe('38')
     await confirm()
     await app.at(grid)
-    expect(app.sent('/new_admin/ketchup/update')).toMatchObject({ show_name: '121', capacity: '38' })
-    expect(lane('121')).toMatchObject({ goods_price: 1, channel_capacity: 38 })
+    expect(app.sent('/new_admin/ketchup/update')).toMatchObject({ show_name: '121', stock: '38', capacity: '38' })
+    expect(lane('121')).toMatchObject({ goods_price: 1, channel_stock: 38, channel_capacity: 38 })
   })
   it('the weight of a piece in a weighing cabinet', async () => {
     const { app, lane, open, confirm } = await openLanes(6)

@@ -28,7 +28,7 @@ export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched
   return (
     goodsFault(lanes, form, parts) ??
     weightFault(lanes, form, isTouched) ??
-    (parts.includes('stock') || parts.includes('capacity') ? stockFault(form, isTouched) : undefined)
+    (parts.includes('stock') || parts.includes('capacity') ? stockFault(lanes, form, isTouched) : undefined)
   )
 }
 
@@ -74,6 +74,8 @@ const weightFault = (
     ? 'pages.goods.weightTip'
     : undefined
 
-/** A stock above the capacity is accepted only if the user has changed neither. */
-const stockFault = ({ stock, capacity }: LaneForm, isTouched: IsTouched): TextKey | undefined =>
-  stock > capacity && (isTouched('stock') || isTouched('capacity')) ? 'pages.goods.stockLessThanCapacity' : undefined
+/** A stock above the capacity is accepted only if the save changes neither. */
+function stockFault({ isBatch }: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined {
+  const changes = isBatch ? form.setsCapacity : isTouched('stock') || isTouched('capacity')
+  return changes && form.stock > form.capacity ? 'pages.goods.stockLessThanCapacity' : undefined
+}

@@ -24,8 +24,8 @@ export interface LaneForm {
   goods: LaneGoods
 
   /**
-   * If `setsStock`, a save stores `stock`. If the user switches `setsStock` off, `stock` returns to `keptStock`. The same goes for
-   * the capacity.
+   * If `setsStock`, a save stores `stock`. If the user switches `setsStock` off, `stock` becomes `keptStock`: the stored stock, or a
+   * full lane of sauce. The same goes for the capacity.
    */
   setsStock: boolean
   stock: number
@@ -96,12 +96,12 @@ export const laneMerges: Merges<LaneForm> = {
   weighing: byMeaning(({ byPiece, pieceWeight }) => byPiece && pieceWeight),
 }
 
-/** Several lanes start without goods, and keep their capacities until the user sets one for all. */
+/** Several lanes start without goods, and keep their capacities until the user sets one for all, starting at the smallest. */
 export const formOfLanes = ({ stock, capacities }: EditedLanes): LaneForm => ({
   ...blankForm,
   ...sameStock(stock),
   setsCapacity: false,
-  ...sameCapacity(Math.max(...capacities)),
+  ...sameCapacity(Math.min(...capacities)),
 })
 
 export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
@@ -155,8 +155,8 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
   const own = Number(lane.channel_capacity) || 0
   const threshold = Number(lane.channel_warn) || 0
   const sauce = sauceCapacity(lanes)
-  if (isSetUp(lanes)) return { ...sameStock(stock), ...sameCapacity(sauce ?? own), threshold }
   if (sauce) return { stock, keptStock: sauce, ...sameCapacity(sauce), threshold }
+  if (isSetUp(lanes)) return { ...sameStock(stock), ...sameCapacity(own), threshold }
 
   const isCoffee = family === coffeeType
   const capacity = own || layoutOf(model, family).capacity || (isCoffee ? 900 : 0)

@@ -105,7 +105,7 @@ export function maxCapacity(lanes: EditedLanes): number {
   const lane = Number(lanes.number)
   if (family === iceCreamType)
     return lane >= 2 && lane <= 4 ? 1800 : lane >= 5 && lane <= 7 ? 1000 : lane === 8 ? 100 : 1
-  if (family === noodleType) return isHotNoodleChannel(numbers) ? 1 : 10
+  if (family === noodleType) return numbers.some(isHotNoodleChannel) ? 1 : 10
   if (family === weightType) return 20000
   if (family === pizzaType) return 1
   if (family === frenchFriesType || family === frenchFriesSodaWaterType) return sauceCapacity(lanes) ?? 1

@@ -2,8 +2,18 @@
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
 
+class Editor extends Squire {
+  /** The library deletes a selected picture with this, and the text of its paragraph as well. */
+  override replaceWithBlankLine(range?: Range): Squire {
+    if (!range || range.collapsed) return super.replaceWithBlankLine(range)
+    this.saveUndoState(range)
+    range.deleteContents()
+    return this.setSelection(range).focus()
+  }
+}
+
 export const openEditor = (root: HTMLElement): Squire =>
-  new Squire(root, {
+  new Editor(root, {
     blockTag: 'P',
     addLinks: false,
     sanitizeToDOMFragment: cleanHtml,

@@ -29,7 +29,7 @@ async function edit(master_desc: string) {
 }
 
 describe('a description', () => {
-  it.each(['', '<p>50% off</p>', '%3Cp%3E50%25%20off%3C%2Fp%3E', nasty])(
+  it.each(['', '<p>50% off</p>', '%3Cp%3E50%25%20off%3C%2Fp%3E', '<video src="x"></video>', nasty])(
     'stays as it was if the user has only looked at it: %s',
     async stored => expect(await (await edit(stored)).save()).toBe(stored),
   )
@@ -50,6 +50,105 @@ describe('a description', () => {
     await app.tap('common.confirm')
     expect(app.sent(update)).toMatchObject({ goods_desc: '' })
   })
+})
+
+describe('what another editor has put into a description', () => {
+  type Editor = Awaited<ReturnType<typeof edit>>
+  const film = '<video src="/outside/1" poster="/outside/2" controls=""><source src="/outside/3"></video>'
+  const photo = 'background: #222 url(/outside/4) no-repeat; color: red'
+  const cell = '<td background="/outside/5">Ice</td>'
+  const stored = (tea: string, film: string, milk: string, cell: string) =>
+    `<p>${tea}</p>${film}<p style="${photo}">${milk}</p><table><tbody><tr>${cell}</tr></tbody></table>`
+
+  async function typeBehind(word: string, { tap, press }: Editor, ...keys: string[]) {
+    await tap(word)
+    for (const key of ['End', ...keys]) await press(key)
+  }
+  function selectFilm({ text }: Editor) {
+    text.focus()
+    getSelection()!.selectAllChildren(text.querySelector('img')!.parentElement!)
+  }
+  const useClipboard = ({ text }: Editor, action: 'cut' | 'paste', clipboardData: DataTransfer) =>
+    text.dispatchEvent(new ClipboardEvent(action, { clipboardData, bubbles: true, cancelable: true }))
+  const requested = () =>
+    performance.getEntriesByType('resource').flatMap(({ name }) => /\/outside\/.*/.exec(name)?.[0] ?? [])
+
+  it.each<[what: string, change: (app: Editor) => Promise<unknown>, result: string]>([
+    [
+      'stays where it is while the user types beside and in it',
+      async app => {
+        for (const word of ['Tea', 'Milk', 'Ice']) await typeBehind(word, app, '!')
+      },
+      stored('Tea!', `<div>${film}<br></div>`, 'Milk!', cell.replace('Ice', 'Ice!')),
+    ],
+    [
+      'stays on both parts of a paragraph that is split',
+      app => typeBehind('Milk', app, 'ArrowLeft', 'Enter'),
+      stored('Tea', `<div>${film}<br></div>`, `Mil</p><p style="${photo}">k`, cell),
+    ],
+    [
+      'is gone if the user deletes it',
+      async app => {
+        selectFilm(app)
+        await app.press('Backspace')
+      },
+      stored('Tea', '<div><br></div>', 'Milk', cell),
+    ],
+    [
+      'comes back if that is undone',
+      async app => {
+        selectFilm(app)
+        await app.press('Backspace')
+        for (const tool of ['undo', 'redo', 'undo']) await app.tap(`own.editor.${tool}`)
+        await typeBehind('Tea', app, '!')
+      },
+      stored('Tea!', `<div>${film}<br></div>`, 'Milk', cell),
+    ],
+    [
+      'can be cut and pasted',
+      async app => {
+        const clipboard = new DataTransfer()
+        selectFilm(app)
+        useClipboard(app, 'cut', clipboard)
+        await typeBehind('Milk', app)
+        useClipboard(app, 'paste', clipboard)
+        await expect.poll(() => app.text.querySelector('img')).not.toBeNull()
+      },
+      stored('Tea', '<div><br></div>', `Milk${film}<br>`, cell),
+    ],
+    [
+      'is not accepted from other texts',
+      async app => {
+        const clipboard = new DataTransfer()
+        clipboard.setData('text/html', `<b style="background-image: url(/outside/6)">!</b>${film}`)
+        await typeBehind('Tea', app)
+        useClipboard(app, 'paste', clipboard)
+        await app.see('!')
+      },
+      stored('Tea<b style="">!</b><br>', `<div>${film}<br></div>`, 'Milk', cell),
+    ],
+  ])('%s, and never loads', async (_, change, result) => {
+    performance.clearResourceTimings()
+    const app = await edit(stored('Tea', film, 'Milk', cell))
+    expect(app.text.querySelector('img')!.alt).toBe('媒体内容，此处不显示')
+    await change(app)
+    await app.tap('own.editor.preview')
+    await app.at('managementItem_3/preview/preview')
+    await app.see('Ice')
+    await app.back()
+    expect(await app.save()).toBe(encodeURIComponent(result))
+    await fetch('/outside/end')
+    await expect.poll(requested).toContain('/outside/end') // so earlier requests would be listed, too
+    expect(requested()).toEqual(['/outside/end'])
+  })
+})
+
+it('deletes a selected picture, but not the text beside it', async () => {
+  const { text, press } = await edit('<p>Tea <img src="/pictures/1.png"></p>')
+  text.querySelector('img')!.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await press('Delete')
+  expect(text.querySelector('img')).toBeNull()
+  expect(text.innerText).toContain('Tea')
 })
 
 it('scrolls to a new paragraph at the lower edge', async () => {

@@ -1,10 +1,10 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
 import type Squire from 'squire-rte'
-import { cleanText } from './cleanHtml'
+import { cleanText, withPlaceholders } from './cleanHtml'
 import { formatsOf, openEditor, plainColour, seeCursor, toggleCheckbox, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
-/** The editor's HTML, without additions for display such as the `referrerpolicy` of pictures. */
+/** The editor's HTML as it is stored, without additions for display such as placeholders. */
 const textOf = (editor: Squire): string => cleanText(editor.getHTML())
 
 /** Turns an element of the page into a text editor with this HTML. */
@@ -27,7 +27,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
   }
   onMounted(() => {
     editor = openEditor(root.value!)
-    editor.setHTML(html)
+    editor.setHTML(withPlaceholders(html))
     before = textOf(editor)
     for (const event of ['pathChange', 'select', 'cursor', 'input']) editor.addEventListener(event, look)
     editor.addEventListener('input', () => seeCursor(editor))

@@ -15,3 +15,6 @@ export function amountsIn(text: string): Record<string, string> {
   look(text ? JSON.parse(text) : {}, '')
   return found
 }
+
+/** Changes the lanes in a drink's JSON text from "06" to 6. */
+export const lanesAsNumbers = (text: string): string => text.replace(/"(\d\d)"/g, (_, lane) => String(Number(lane)))

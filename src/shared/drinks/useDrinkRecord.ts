@@ -9,6 +9,7 @@ import { fitTogether } from './amounts'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import type { Editor } from './editors'
 import { drinkMerges } from './merges'
+import { withLaneNumbers } from './stored/laneNumbers'
 
 interface Source<Lane, Stored> {
   lanes: () => Promise<Answer<Lane[]>>
@@ -43,7 +44,7 @@ export function useDrinkRecord<Lane, Stored>(
     if (storedReply && !storedReply.ok) return storedReply
     try {
       const value = newDrink(editor, laneReply.value.map(laneOf))
-      if (storedReply) read(value, storedReply.value)
+      if (storedReply) read(value, withLaneNumbers(storedReply.value))
       return { ...laneReply, value }
     } catch {
       return { ok: false, msg: '', body: storedReply?.body, lost: 'failed' } // a drink of the wrong shape counts as not loaded

@@ -4,7 +4,7 @@ import { allMachineDev } from '@/deployment/devices'
 import type { PagePath } from '@/navigation/pages'
 import type { Drink } from '../../../../stand-in/records/drinks'
 import { fleetRecords } from '../../../../stand-in/records/machines'
-import { amountsIn } from '../../../../tests/amounts'
+import { amountsIn, lanesAsNumbers } from '../../../../tests/amounts'
 
 const path = '/nomall/goods/collocation_update'
 /** The stand-in's machines of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
@@ -52,7 +52,7 @@ it('shows the tab with an invalid amount instead of saving', async () => {
 })
 
 describe('a drink that is saved without a change', () => {
-  it.each(mixing)('stays the same, and sends the same request the next time: $machine_title', async machine => {
+  it.each(mixing)('stays the same, also if its lanes are stored as numbers: $machine_title', async machine => {
     const { machine_id } = machine
     const drink = machine_id * 1000
     const app = await openApp(addressOf(machine, drink))
@@ -62,6 +62,9 @@ describe('a drink that is saved without a change', () => {
     await app.see('tips.operateSuccess')
     expect(kept(app.world.drinks[machine_id]![0]!)).toEqual(before)
     const first = app.sent(path)
+    const stored = app.world.drinks[machine_id]![0]!
+    for (const part of ['formula', 'add', 'temp', 'sweet', 'make', 'other_formula'] as const)
+      stored[part] = lanesAsNumbers(stored[part])
     await app.relaunch(addressOf(machine, drink))
     await app.tap('common.confirm')
     await expect.poll(() => app.requests(path)).toHaveLength(2)

@@ -3,7 +3,7 @@ import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import type { PagePath } from '@/navigation/pages'
 import { plans } from '../../../../stand-in/records/drinks'
-import { amountsIn } from '../../../../tests/amounts'
+import { amountsIn, lanesAsNumbers } from '../../../../tests/amounts'
 
 const { milkTeaI, milkTeaIV, milkTeaVI, coffeeI, coffeeIV, coffeeV, coffeeVI, coffeeVIII, coffeeX } = allMachineDev
 
@@ -36,7 +36,7 @@ describe("a plan's drink that is saved without a change", () => {
     ['coffee VI', coffeeVI, coffeePath],
     ['coffee VIII', coffeeVIII, coffeePath],
     ['coffee X', coffeeX, coffeePath],
-  ])('stays the same, and sends the same request the next time: %s', async (_, model, path) => {
+  ])('stays the same, also if its lanes are stored as numbers: %s', async (_, model, path) => {
     const { app, address, storedDrink } = await open(
       model,
       path === milkTeaPath ? 'channelDetail/colDetail' : 'channelDetail/coffeeColDetail',
@@ -47,6 +47,8 @@ describe("a plan's drink that is saved without a change", () => {
     await app.see('tips.operateSuccess')
     expect(storedDrink()).toEqual(before)
     const first = app.sent(path)
+    const { drinks } = app.world.planContents[5]!
+    drinks[0] = JSON.parse(lanesAsNumbers(JSON.stringify(drinks[0]))) as (typeof drinks)[0]
     await app.relaunch(address)
     await app.tap('common.confirm')
     await expect.poll(() => app.requests(path)).toHaveLength(2)

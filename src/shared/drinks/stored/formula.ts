@@ -110,7 +110,7 @@ export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.s
 
 /** The making steps with these names, in the order of the names. */
 export const stepsNamed = ({ making }: Drink, names: readonly string[] = []): DrinkLane[] =>
-  [...new Set(names.map(String))].flatMap(name => making.order.filter(lane => lane.name === name))
+  [...new Set(names)].flatMap(name => making.order.filter(lane => lane.name === name))
 
 /** Reads everything but the making, which differs by kind of drink. */
 export function readFormula(drink: Drink, { formula, add, temp, sweet }: Partial<CollocationFormula>): void {

@@ -83,7 +83,7 @@ export function readMachineGoods(goods: DrinkGoods, stored: CollocationDetail): 
   } satisfies DrinkGoods)
 }
 
-/** Sells the drink as these goods. `disabled` stays. */
+/** Sells the drink as these goods. `disabled` stays, and so does the tax of a milk tea. */
 export function sellAs(
   goods: DrinkGoods,
   chosen: GoodsRecord,
@@ -101,7 +101,7 @@ export function sellAs(
     discount: amountOf(discount),
     rate: Number(rate) ? Number(rate).toFixed(2) : computed,
     member: amountOf(chosen.master_member_price),
-    tax: amountOf(chosen.goods_tax),
+    ...(!milkTea && { tax: amountOf(chosen.goods_tax) }),
     categoryId: chosen.master_cate,
     category: Number(chosen.master_cate) ? chosen.goods_cate_name : '',
   } satisfies Partial<DrinkGoods>)

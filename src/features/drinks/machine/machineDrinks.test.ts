@@ -23,7 +23,7 @@ const lane = (channel_name: string, goods_title: string) =>
     goods_title,
     goods_id: 9,
   })
-/** A milk-tea machine makes nothing unless a base lane has goods. */
+/** Without a base lane, a milk-tea machine doesn't show its drinks. */
 const base = lane('12', 'Black tea')
 const menu = [aDrink(7001, 'Pearl tea'), aDrink(7002, 'Cocoa', { state: 0 }), aDrink(7003, 'Green tea')]
 
@@ -69,8 +69,8 @@ describe('the drinks tab of a milk-tea machine', () => {
     await app.tap('operate.recipeList')
     return { app, late }
   }
-  const lanesReply = { state: 1, data: { list: [{ channel_id: 1, new_channel_name: '12', channel_goods_id: 9 }] } }
-  it('opens once the lanes have loaded, if a base lane has goods', async () => {
+  const lanesReply = { state: 1, data: { list: [{ channel_id: 1, new_channel_name: '12', channel_goods_id: 0 }] } }
+  it('opens once the lanes have loaded, even if the base lane has no goods', async () => {
     const { app, late } = await waitForLanes()
     late.reply(lanesReply)
     await app.see('Pearl tea')
@@ -99,7 +99,7 @@ describe('the drinks tab of a milk-tea machine', () => {
     await app.see('Black tea')
     expect(app.shows('Pearl tea')).toBe(false)
   })
-  it('stays closed if no base lane has goods', async () => {
+  it('stays closed if the machine has no base lane', async () => {
     const app = await open({ lanes: [lane('01', 'Cups')] })
     await app.tap('operate.recipeList')
     await app.see('pages.machine.unbindBaseMaterial')

@@ -7,7 +7,7 @@ const { milkTeaI, milkTeaII, milkTeaIV, milkTeaV } = allMachineDev
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({ new_channel_name, channel_id: 1, channel_goods_id: 7, channel_state: 1, ...more }) as ChannelRecord
 
-describe('the base of a milk tea', () => {
+describe('the base of a milk-tea machine', () => {
   it.each([
     ['can be lane 07 of the first model', milkTeaI, lane('07'), true],
     ["can't be lane 06 of the first model", milkTeaI, lane('06'), false],
@@ -16,8 +16,8 @@ describe('the base of a milk tea', () => {
     ['can be lane 18 of the fifth model', milkTeaV, lane('18'), true],
     ['can be lane 20 of another model', milkTeaII, lane('20'), true],
     ["can't be lane 13 of another model", milkTeaII, lane('13'), false],
-    ["can't be a lane without goods", milkTeaII, lane('12', { channel_goods_id: '0' }), false],
-    ["can't be a lane that was never set up", milkTeaII, lane('12', { channel_id: 0 }), false],
+    ['can be a lane without goods', milkTeaII, lane('12', { channel_id: '1', channel_goods_id: 0 }), true],
+    ["can't be a lane without an id", milkTeaII, lane('12', { channel_id: '0' }), false],
   ])('%s', (_, model, one, can) => expect(hasBase([lane('01'), one], model)).toBe(can))
 })
 

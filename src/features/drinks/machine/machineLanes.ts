@@ -5,11 +5,9 @@ import type { QueriedMachine } from '@/shared/machines/machineQuery'
 const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
 const hasGoods = (lane: ChannelRecord) => Number(lane.channel_goods_id) !== 0
 
-/** Whether a milk-tea machine has goods in a base lane. Without them it makes nothing. */
+/** Whether a milk-tea machine has a base lane. Lanes without an id don't count. */
 export const hasBase = (lanes: readonly ChannelRecord[], model: number): boolean =>
-  lanes.some(
-    lane => baseChannel(model).includes(lane.new_channel_name) && Number(lane.channel_id) !== 0 && hasGoods(lane),
-  )
+  lanes.some(lane => baseChannel(model).includes(lane.new_channel_name) && Number(lane.channel_id) > 0)
 
 /** The lanes to copy to other machines. The first four stay out: they hold supplies. */
 export function laneCopy(

@@ -27,7 +27,7 @@ export function useMachineTabs() {
     read()
   }
 
-  /** Whether to open the drinks tab once the lanes have loaded. A milk-tea machine shows it only if a base lane has goods. */
+  /** Whether to open the drinks tab once the lanes have loaded. A milk-tea machine shows it only if it has a base lane. */
   const wantsDrinks = ref(false)
   const forget = () => void (wantsDrinks.value = false)
   onPageHide(forget)

@@ -86,7 +86,7 @@ testConcurrentEdits({
           discount_price: 60,
           rate: 66,
           member_price: 30,
-          formula: '[{"channel_name":"08","time":"10.00"}]', // an empty cup can't be put on sale
+          formula: '[{"channel_name":"08","time":"10.00"}]', // enabling an empty drink would open a question
         }),
       ],
     },

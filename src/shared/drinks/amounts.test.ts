@@ -14,7 +14,7 @@ import {
   sweetnessBounds,
   setUseRates,
 } from './amounts'
-import { emptiesCup, lanesWithoutVolume, lacksSmallPrice, overflow } from './checks'
+import { gapQuestion, lanesWithoutVolume, overflow } from './checks'
 import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
 import type { Context } from './editors'
 import { drinkOf, lane, lanes } from './testDrinks'
@@ -308,30 +308,34 @@ describe('the lanes whose amounts would be stored as 0 ml', () => {
   })
 })
 
-describe('a save', () => {
+describe('a save asks', () => {
+  const [empty, unpriced] = ['own.drink.isEmpty', 'own.drink.lacksSmallPrice']
   const drink = (model: DrinksModel, amount = 0, context: Context = 'machine') => {
     const one = drinkOf(context, model, lanes(5, 6, 10, 13))
     one.recipe.cold_big[0]!.amount = amount
     return one
   }
-  it('may not put an empty milk tea on sale, but may change one that was on sale', () => {
+  it('whether to sell an empty milk tea, unless it was already on sale', () => {
     const disabled = drink('milkTeaVI')
     disabled.goods.disabled = true
     const [onlyWater, onlySyrup] = [drink('milkTeaVI'), drink('milkTeaVI')]
     onlyWater.temperature.levels[4]!.amount = 1
     onlySyrup.sweetness.levels[0]!.amount = 1
-    const empty = drink('milkTeaVI')
-    expect([empty, drink('milkTeaVI', 0, 'plan')].map(one => emptiesCup(one))).toEqual([true, true])
-    expect([disabled, onlyWater, onlySyrup, drink('coffeeV')].map(one => emptiesCup(one))).not.toContain(true)
-    expect([drink('milkTeaVI', 2), disabled, drink('milkTeaVI')].map(stored => emptiesCup(empty, stored))).toEqual([true, true, false]) // prettier-ignore
+    const plans = (['milkTeaI', 'milkTeaVI'] as const).map(model => drink(model, 0, 'plan'))
+    expect([drink('milkTeaVI'), ...plans].map(one => gapQuestion(one))).toEqual([empty, empty, empty])
+    expect([disabled, onlyWater, onlySyrup, drink('coffeeV')].filter(one => gapQuestion(one))).toEqual([])
+    const stored = [drink('milkTeaVI', 2), disabled, drink('milkTeaVI')]
+    expect(stored.map(one => gapQuestion(drink('milkTeaVI'), one))).toEqual([empty, empty, undefined])
   })
-  it('may not leave a small cup that has a recipe without a price, unless it was stored so', () => {
-    const free = drink('coffeeV')
-    const priced = drink('coffeeV')
+  it('whether to sell a small cup that has a recipe without a price, unless it was stored so', () => {
+    const [small, priced] = [drink('coffeeV'), drink('coffeeV')]
     priced.goods.smallPrice = 9
-    expect(lacksSmallPrice(free, priced)).toBe(false)
-    free.recipe.hot_small[0]!.amount = 2
-    expect([undefined, priced, drink('coffeeV'), free].map(stored => lacksSmallPrice(free, stored))).toEqual([true, true, true, false]) // prettier-ignore
-    expect(lacksSmallPrice(priced, priced)).toBe(false)
+    expect(gapQuestion(small, priced)).toBeUndefined() // it has no recipe
+    for (const one of [small, priced]) one.recipe.hot_small[0]!.amount = 2
+    const stored = [undefined, priced, drink('coffeeV'), small]
+    expect(stored.map(one => gapQuestion(small, one))).toEqual([unpriced, unpriced, unpriced, undefined])
+    expect(gapQuestion(priced)).toBeUndefined()
+    small.goods.disabled = true
+    expect(gapQuestion(small)).toBeUndefined()
   })
 })

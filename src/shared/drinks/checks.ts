@@ -41,23 +41,17 @@ export function lanesWithoutVolume(drink: Drink): DrinkLane[] {
   )
 }
 
-/** Ignores an error that the stored drink already has, perhaps because the server has no recipe for it. */
-const newly = (isWrong: (drink: Drink) => boolean) => (drink: Drink, stored?: Drink) =>
-  isWrong(drink) && !(stored && isWrong(stored))
-
-/** Whether customers would pay for an empty cup. Coffee needs no amounts, since brewing makes it. */
-export const emptiesCup = newly(
-  ({ editor, goods, recipe, temperature, sweetness }) =>
-    editor.family === machineFamilies.milkTeaType &&
-    !goods.disabled &&
-    [...recipe.cold_big, ...temperature.levels, ...sweetness.levels].every(
-      dose => !dose.amount && !Number(storedMl(dose)),
-    ),
-)
-/** Whether a small cup has a recipe, but no price. */
-export const lacksSmallPrice = newly(
-  ({ editor, goods, recipe }) =>
-    Boolean(editor.smallPrice) &&
-    !Number(goods.smallPrice) &&
-    [...recipe.cold_small, ...recipe.hot_small].some(({ amount, water }) => amount || water),
-)
+/** What an enabled drink lacks to be sold. Coffee needs no amounts, since brewing makes it. */
+function gapIn({ editor, goods, recipe, temperature, sweetness }: Drink) {
+  if (goods.disabled) return undefined
+  const doses = [...recipe.cold_big, ...temperature.levels, ...sweetness.levels]
+  if (editor.family === machineFamilies.milkTeaType && doses.every(dose => !dose.amount && !Number(storedMl(dose))))
+    return 'own.drink.isEmpty'
+  const hasSmallCup = [...recipe.cold_small, ...recipe.hot_small].some(({ amount, water }) => amount || water)
+  return editor.smallPrice && hasSmallCup && !Number(goods.smallPrice) ? 'own.drink.lacksSmallPrice' : undefined
+}
+/** The question about what a drink lacks, unless the stored drink lacks the same. */
+export function gapQuestion(drink: Drink, stored?: Drink) {
+  const gap = gapIn(drink)
+  return gap === (stored && gapIn(stored)) ? undefined : gap
+}

@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
 import { checksOf } from '@/shared/page/formFault'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
-import { emptiesCup, lanesWithoutVolume, lacksSmallPrice, overflow } from './checks'
+import { gapQuestion, lanesWithoutVolume, overflow } from './checks'
 import type { Drink } from './drink'
 import { goodsFault } from './goods'
 import { laneTitle } from './texts'
@@ -39,13 +39,13 @@ export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
       checks: () => [
         volumeFault(drink),
         overflowFault(drink, stored?.value),
-        ...checksOf([
-          goodsFault(drink.goods),
-          lacksSmallPrice(drink, stored?.value) && { text: 'pages.goods.retailPriceTip1', at: 'smallPrice' },
-        ]),
+        ...checksOf([goodsFault(drink.goods)]),
         !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no ingredient lanes
-        emptiesCup(drink, stored?.value) && t('pages.machine.collocationTip1'),
       ],
+      question() {
+        const asked = gapQuestion(drink, stored?.value)
+        return asked && t(asked)
+      },
       indicator: 'mask',
       send,
       creates: !stored,

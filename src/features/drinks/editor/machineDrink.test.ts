@@ -208,27 +208,32 @@ it('refuses an amount of a lane whose portions have no volume, and names the lan
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('sells no empty milk tea', async () => {
+it('asks before it sells an empty milk tea', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI)))
   await app.tap('pages.goods.changeGoods')
   await app.tap('Lemon tea')
   await app.tap('common.confirm')
   await app.see('Lemon tea')
   await app.tap('common.confirm')
-  await app.see('pages.machine.collocationTip1')
+  await app.see('own.drink.isEmpty')
+  await app.tap('common.cancel')
   expect(app.sent(path)).toBeUndefined()
-  await app.tap('pages.machine.temperatureSet')
-  await app.fill('pages.machine.hotDrink', '3')
+  await app.tap('common.confirm')
+  await app.see('own.drink.isEmpty')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
+  expect(app.sent(path)).toMatchObject({ collocation_title: 'Lemon tea', channel_id: '', goods_tax: '0' })
 })
 
-it('keeps the price of a small cup that has a recipe', async () => {
+it('asks before it removes the price of a small cup that has a recipe', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
   await app.fill('零售价（小杯）', '')
   await app.tap('common.confirm')
-  await app.see('pages.goods.retailPriceTip1')
+  await app.see('own.drink.lacksSmallPrice')
   expect(app.sent(path)).toBeUndefined()
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.sent(path)).toMatchObject({ price1: '0' })
 })
 
 it('offers no save if the lanes fail to load', async () => {

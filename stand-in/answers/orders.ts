@@ -34,7 +34,7 @@ const refund = change((order, { fields }) => {
   const refund_money = typedNumber(fields.orders_refund_money ?? fields.refund_money ?? '')
   if (!isPaid(order.orders_state)) return 'This order wasn’t paid'
   if (order.orders_state === 30) return 'This order was refunded already'
-  if (refund_money === undefined || refund_money <= 0 || refund_money > order.pay_money)
+  if (refund_money === undefined || refund_money <= 0 || refund_money > Math.max(order.pay_money, order.asked_money))
     return 'This amount can’t be refunded'
   const profit = Math.max(0, Math.round((order.profit - refund_money) * 100) / 100)
   return { refund_money, asked_money: 0, orders_state: 30, refund_time: timeAgo(0), profit }

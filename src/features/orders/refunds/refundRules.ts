@@ -18,9 +18,6 @@ export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): re
 /** The requested, allowed or given refund. For a ride, the full amount is requested. */
 export const refundOf = (order: Order): number =>
   Number(isRide(order) && (isRefundRequested(order.state) || !Number(order.refund)) ? order.paid : order.refund) || 0
-/** The refund to pay on request: at most the paid amount, unless that is 0, as after a payment from the balance. */
-export const refundDue = (order: Order): number =>
-  Math.min(refundOf(order), Number(order.paid) > 0 ? Number(order.paid) : Infinity)
 /** The allowed or given refund. In states 21 to 23, an order has only the requested one. */
 export const grantedRefund = ({ state, refund }: Pick<Order, 'state' | 'refund'>): Amount =>
   [21, 22, 23].includes(state) ? 0 : refund

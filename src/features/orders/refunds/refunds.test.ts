@@ -77,18 +77,20 @@ describe('a refund', () => {
   })
 
   it.each([
-    ['a vending machine', 1, 43, 10, 10],
-    ['a vending machine', 1, 43, 0, 25], // paid from the balance
-    ['a weighing cabinet', 6, 301, 10, 10],
+    ['a vending machine', 1, 43, 10, '该订单支付金额为10.00，是否退款25.00？'],
+    ['a vending machine', 1, 43, '9.00', '该订单支付金额为9.00，是否退款25.00？'], // as texts, "9.00" exceeds "25.00"
+    ['a vending machine', 1, 43, '25.00', '是否要一键退款'],
+    ['a weighing cabinet', 6, 301, 0, '该订单支付金额为0.00，是否退款25.00？'],
   ])(
-    'of 25.00, requested at %s (%i, %i), for a payment of %d is a refund of %d',
-    async (_, type, machine_id, pay_money, refunded) => {
-      const app = await openApp(page(type), { orders: [orderToRefund({ machine_id, pay_money, asked_money: 25 })] })
-      await app.see('25.00')
+    'of "25.00" is given as requested at %s (%i, %i) after a payment of %j',
+    async (_, type, machine_id, paid, asks) => {
+      const order = orderToRefund({ machine_id, pay_money: paid as number, asked_money: '25.00' as never })
+      const app = await openApp(page(type), { orders: [order] })
       await app.tap('pages.order.onClickRefund')
-      await app.see(refunded < 25 ? '是否只退款10.00？' : '是否要一键退款')
+      await app.see(asks)
       await app.tap('common.confirm')
-      expect(app.sent(refund)).toMatchObject({ orders_refund_money: String(refunded) })
+      await app.see('pages.refund.refundSuccessTip')
+      expect(app.sent(refund)).toMatchObject({ orders_refund_money: '25' })
     },
   )
   it.each([

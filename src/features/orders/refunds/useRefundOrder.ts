@@ -6,7 +6,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { knownPrice, price } from '@/shared/currency'
 import { readOrder, type Order } from '@/shared/orders/readOrder'
 import { useDecidedOrder } from '../useDecidedOrder'
-import { decisionsOn, refundFault, refundOf, refundDue, type Decision } from './refundRules'
+import { decisionsOn, refundFault, refundOf, type Decision } from './refundRules'
 
 export function useRefundOrder() {
   const query = usePageQuery()
@@ -38,7 +38,7 @@ export function useRefundOrder() {
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const asRequested = decision === 'refund'
     const { state } = order.value! // must stay the same: `offers` allows a typed refund even after a colleague's refusal
-    return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundDue(now) === money), {
+    return decide(now => offers(decision)(now) && now.state === state && (!asRequested || refundOf(now) === money), {
       send() {
         typing.value = undefined
         return isRide
@@ -68,13 +68,13 @@ export function useRefundOrder() {
         refused: t('tips.operateError'),
       }),
     refund() {
-      const money = refundDue(order.value!)
+      const money = refundOf(order.value!)
       return refund('refund', money, {
         checks: () => [money <= 0 && t('pages.refund.refundMoneyTip2')],
-        // If less than requested is refunded, the user must see how much.
+        // A request may exceed the payment, for example if the rest was paid from the balance.
         question: () =>
-          money < refundOf(order.value!)
-            ? t('own.order.refundOnly', [price(money)])
+          money > Number(order.value!.paid)
+            ? t('own.order.refundMore', [price(order.value!.paid), price(money)])
             : question('pages.order.onClickRefund'),
       })
     },

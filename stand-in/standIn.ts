@@ -53,7 +53,7 @@ const open =
 
 /** Paths to the operator's documents, bank account and money. Refused to other accounts, whatever their permissions. */
 const operatorOnly =
-  /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
+  /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info)$/
 
 const firstPart = (path: string) => path.split('/')[1]!
 const ownParts = new Set([...Object.keys(answers), ...picturePaths].map(firstPart))

@@ -114,15 +114,6 @@ it.each<[page: PagePath, button: string]>([
   expect(other.canTap(button)).toBe(false)
 })
 
-it("a sub-account can't change licences", async () => {
-  const app = await openApp('profile/license/license', { as: 'office' })
-  await app.see('pages.personal.businessLicense')
-  expect(app.shows('pages.personal.modifyQualifications')).toBe(false)
-  await app.relaunch('profile/license/changeLicense')
-  await app.see('pages.personal.businessLicense')
-  expect(app.shows('common.confirm')).toBe(false)
-})
-
 it.each([
   ['to stop its use', 22, ['pages.machine.stopUse']],
   ['to edit it', 26, ['common.edit']],

@@ -7,7 +7,7 @@ const clerk = 2
 /** Whether the user is a clerk, who restocks machines. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
 
-/** Whether the user is the operator himself. Only he may open his wallet or change his licences. */
+/** Whether the user is the operator himself. Only he may open his wallet. */
 export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])

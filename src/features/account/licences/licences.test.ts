@@ -6,8 +6,8 @@ const saving = '/nomall/agent/gen_job'
 const picture = new File(['picture'], 'a.png', { type: 'image/png' })
 const open = (setup = {}) => openApp(licences, { phone: { pickPicture: async () => picture }, ...setup })
 
-it('saves new pictures of licences after a confirmation', async () => {
-  const app = await open()
+it.each(['demo', 'office', 'clerk'])('saves new pictures of licences after a confirmation by "%s"', async as => {
+  const app = await open({ as })
   await app.tap('pages.personal.modifyQualifications')
   for (const licence of ['更换营业执照', 'pages.personal.foodBusinessLicense']) {
     await app.tap(licence)

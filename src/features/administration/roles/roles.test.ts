@@ -176,6 +176,17 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: saved })
   })
 
+  it.each([undefined, null, '', 0])('keeps a role disabled if its state is %j', async state => {
+    const role = { ...cook, state }
+    const app = await open({ roles: [role as typeof cook] })
+    await app.see('common.disable')
+    await app.tap('Cook')
+    await app.tap('common.edit')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ state: '2' })
+  })
+
   it.each([
     ['is a refusal', { state: 0, msg: 'no' }],
     ['lacks them', { state: 1, data: { list: { title: 'Cook' } } }],

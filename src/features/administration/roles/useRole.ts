@@ -35,7 +35,7 @@ export function useRole() {
     // The role in the address may be outdated, so it only fills gaps.
     fill: ({ title, state, rule_id }) => ({
       title: title || old!.title || '',
-      state: Number(state) || Number(old!.state) || states.enabled,
+      state: Number(state) || Number(old!.state) || states.stopped,
       rights: idsOf(rule_id),
     }),
     conflictText: 'own.roleDetail.takenBack',

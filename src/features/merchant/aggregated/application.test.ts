@@ -412,6 +412,32 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
+it.each([
+  ['accepts it', {}],
+  ['calls it a repetition', { [register]: () => refuse('重复操作') }],
+])(
+  'sends new pictures, but no other bank card, while a registration is under review: the server %s',
+  async (_, replies) => {
+    let inReview = false
+    const app = await openSecondStep({ replies: { ...replies, [findPath]: () => (inReview ? refuse('', 2) : ok()) } })
+    inReview = true
+    await app.tap('common.preStep')
+    await app.fill('pages.personal.bankCardNum', '6222000099998888')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registerWait')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registerWait')
+    expect(app.requests(register)).toHaveLength(1)
+    await app.fill('pages.personal.bankCardNum', '6222020200012345678')
+    await photographAndRead(app, '更换身份证正面')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    expect(app.requests(register)).toHaveLength(2)
+  },
+)
+
 it('hides the merchant rows after a change to "enterprise", until an error in one of them is reported', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')

@@ -86,8 +86,8 @@ export const blankApplication = {
   roomPicture: '',
   progress: {
     step: 1,
-    /** Requests that this form has sent, perhaps without a reply. */
-    isRegistered: false,
+    /** The last registration that this form has sent, by `textsOf`, and whether it has sent the settlement. */
+    registered: '',
     isSettled: false,
     /** The pictures of the submitted papers, as JSON. */
     handedIn: '',
@@ -126,6 +126,9 @@ export function formOf(record: Partial<AggregatorRegistration>): Partial<Applica
   }
 }
 export const recordOf = (form: Registration): Registration => picked(form, registrationFields)
+/** The registration as JSON, without its pictures, which the second step sends again. */
+export const textsOf = (form: Registration): string =>
+  JSON.stringify(recordOf(form), (name, value: unknown) => (name.startsWith('agent_adapay') ? undefined : value))
 
 /** Some cities have no districts. */
 export const settledIn = ([province = '', city = '', district = '']: readonly string[]) => ({

@@ -31,6 +31,7 @@ import {
   readDay,
   recordOf,
   settledIn,
+  textsOf,
   type Application,
   type Finding,
 } from './registration'
@@ -123,12 +124,9 @@ export function useApplication() {
   /** Everything is sent, and the page is about to close. */
   const isSubmitted = ref(false)
 
-  /**
-   * Refuses while the aggregator reviews an earlier application. A request that this form has already sent may always be
-   * repeated.
-   */
-  async function checkReview(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
-    if (form.progress[sent]) return passed
+  /** Refuses while the aggregator reviews an earlier application, unless the form only repeats its own. */
+  async function checkReview(type: 1 | 2, isRepeated: boolean, wait: string): Promise<Answer<void>> {
+    if (isRepeated) return passed
     const answer = await accountFind({ type })
     if (answer.lost) return answer
     return answer.state === underReview ? refusal(wait) : passed
@@ -158,11 +156,11 @@ export function useApplication() {
     const { done } = await save({
       indicator: 'mask',
       send: [
-        () => checkReview(1, 'isRegistered', t('pages.personal.registerWait')),
+        () => checkReview(1, form.progress.registered === textsOf(form), t('pages.personal.registerWait')),
         () => checkFields(missingInRegistration, accountRegions),
         () => {
           sent = registration()
-          return recordSent({ isRegistered: true }, acceptRepeated(accountOpening(recordOf(form))))
+          return recordSent({ registered: textsOf(form) }, acceptRepeated(accountOpening(recordOf(form))))
         },
       ],
       unknown: whyLost,
@@ -198,7 +196,7 @@ export function useApplication() {
     const { done } = await save({
       indicator: 'mask',
       send: [
-        () => checkReview(2, 'isSettled', t('pages.personal.settledWait')),
+        () => checkReview(2, form.progress.isSettled, t('pages.personal.settledWait')),
         () => checkFields(missingInSettlement, businessRegions),
         () =>
           recordSent(

@@ -162,6 +162,14 @@ it('accepts settings that arrive as JSON text', async () => {
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(given)
 })
 
+it.each([[null], [''], [[]], [{}], [0], ['0']])('saves the first settings if those stored are %j', async none => {
+  const app = await open(none)
+  await app.tap('pages.message.revenueMsg')
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(stored({ money: { ...ways, set: 1, wx: 0 } }))
+})
+
 it.each([
   ['a broken text', '{"money":{"se'],
   ['a number', 7],

@@ -43,7 +43,7 @@ export const noNotifications: Notifications = { money: operator, goods: withStaf
 /** The stored settings, which may arrive as text. Empty if there are none, undefined if they are unreadable. */
 export function parseStored(stored: unknown): Record<string, unknown> | undefined {
   const kept = typeof stored === 'string' ? parsed(stored) : stored
-  if (isNothing(kept)) return {}
+  if (isNothing(kept) || kept === 0) return {}
   return isRecord(kept) ? kept : undefined
 }
 

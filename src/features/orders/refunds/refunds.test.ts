@@ -80,7 +80,7 @@ describe('a refund', () => {
     ['a vending machine', 1, 43, 10, '该订单支付金额为10.00，是否退款25.00？'],
     ['a vending machine', 1, 43, '9.00', '该订单支付金额为9.00，是否退款25.00？'], // as texts, "9.00" exceeds "25.00"
     ['a vending machine', 1, 43, '25.00', '是否要一键退款'],
-    ['a weighing cabinet', 6, 301, 0, '该订单支付金额为0.00，是否退款25.00？'],
+    ['a weighing cabinet', 6, 301, 0, '是否要一键退款'], // all of it from the balance,
   ])(
     'of "25.00" is given as requested at %s (%i, %i) after a payment of %j',
     async (_, type, machine_id, paid, asks) => {

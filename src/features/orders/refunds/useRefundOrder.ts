@@ -69,12 +69,13 @@ export function useRefundOrder() {
       }),
     refund() {
       const money = refundOf(order.value!)
+      const paid = Number(order.value!.paid)
       return refund('refund', money, {
         checks: () => [money <= 0 && t('pages.refund.refundMoneyTip2')],
-        // A request may exceed the payment, for example if the rest was paid from the balance.
+        // A request may exceed the payment: the rest or all of it may have been paid from the balance.
         question: () =>
-          money > Number(order.value!.paid)
-            ? t('own.order.refundMore', [price(order.value!.paid), price(money)])
+          paid && money > paid
+            ? t('own.order.refundMore', [price(paid), price(money)])
             : question('pages.order.onClickRefund'),
       })
     },

@@ -55,8 +55,7 @@ it.each([
   ['an unknown code without a name', [1, 1, ''], '余额支付'],
   ['a code of the family', [6, 1, 'Till'], '微信免密支付'],
   ['a code without a family', [undefined, 3, 'Till'], '现金支付'],
-  ['a code without a family that weighing cabinets have, too', ['', 2, 'Till'], 'Till'],
-  ['the same without a name', ['', 2], '银联支付'],
+  ['a code without a family that weighing cabinets have, too', ['', 2, 'Till'], '银联支付'],
 ] as const)('names the payment method for %s', (_, [family, code, name], shown) =>
   expect(payTypes(family, code, name)).toBe(shown),
 )

@@ -33,6 +33,13 @@ it('saves the settings of a guaranteed win', async () => {
   await app.at('pages/index/index')
 })
 
+it('saves a stored probability above 100 %', async () => {
+  const app = await open({ ...guaranteed, machine_game_set: 150 })
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(set)).toMatchObject({ game_set: '150' })
+})
+
 it('sends neither amount nor probability without a guarantee', async () => {
   const app = await open(free)
   await app.fill('own.gameSetting.playPrice', '0')
@@ -61,7 +68,6 @@ describe('a save is refused', () => {
     ['with an invalid price', 'own.gameSetting.playPrice', '2 a', '单次价格不是数字'],
     ['without an amount', 'own.gameSetting.bottomAmount', '', 'own.gameSetting.bottomAmountTip'],
     ['without a probability', 'own.gameSetting.passProbability', '', 'own.gameSetting.passProbabilityTip'],
-    ['with a probability above 100 %', 'own.gameSetting.passProbability', '100.5', 'own.gameSetting.probabilityLimit'],
   ])('%s', async (_, field, typed, text) => {
     const app = await open(guaranteed)
     await app.fill(field, typed)

@@ -62,7 +62,6 @@ export function useGameSettings() {
           !values.price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
           isOn && !amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
           isOn && !Number(probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
-          isOn && Number(probability) > 100 && { text: t('own.gameSetting.probabilityLimit'), at: 'probability' },
         ]
       },
       indicator: 'mask',

@@ -4,7 +4,7 @@ import { allMachineDev } from '@/deployment/devices'
 import { dayOf } from '@/domain/dates'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aLane } from '../../../../stand-in/records/lanes'
-import { aMachine } from '../../../../stand-in/records/machines'
+import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import { accountOf } from '../../../../stand-in/world'
 
 const list = 'managementItem_8/offlineCard/offlineCard'
@@ -155,11 +155,14 @@ it('offers the new day after midnight, but keeps a day that the user has chosen'
   expect(app.sent(command)).toMatchObject({ vali_time: '2026-06-15 23:59:59' })
 })
 
-it('loads all machines of the operator for a clerk', async () => {
-  const clerk = accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [85, 87] })
-  const app = await open(4, 0, { accounts: [clerk] })
-  for (const { fields } of app.requests('/nomall/wx/get_machine'))
-    expect(fields).toMatchObject({ agent_id: '7', wx_os: '1' }) // the operator's id, not the clerk's
+it('offers a clerk only his own machines', async () => {
+  const app = await openApp('managementItem_8/offlineCard/machine', {
+    machines: [machine(4), aMachine({ machine_id: 8, machine_title: 'Gate' })],
+    accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [85, 87] })],
+    clerks: [aClerk({ staff_id: 31, machine_id: '7' })],
+  })
+  await app.see('Hall')
+  expect(app.shows('Gate')).toBe(false)
 })
 
 describe('a new code', () => {

@@ -124,6 +124,10 @@ const clerk: Setup & Partial<World> = {
   ...world,
   accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_id: 31, account_level: 2, rule_id })],
 }
+const levelFour: typeof clerk = {
+  ...world,
+  accounts: [accountOf('demo', '', { staff_id: 31, account_id: 31, account_level: 4, rule_id })],
+}
 const firstTwo = (table: 'machines' | 'goods') => (context: { world: World }) => list(context.world[table].slice(0, 2))
 const subAccount: Setup & Partial<World> = {
   ...world,
@@ -148,6 +152,7 @@ describe('the unseen half stays when', () => {
     ...(Object.keys(saves) as Name[])
       .filter(name => name.startsWith('the machines')) // clerks see all goods and accounts
       .map((name): [string, Name, typeof clerk] => ['a clerk', name, clerk]),
+    ['an account of level 4', 'the machines of a group', levelFour],
     ['a sub-account', 'the machines of a clerk', subAccount],
     ['a sub-account', 'the machines of a lane template', subAccount],
     ['a sub-account', 'the machines of an ad', subAccount],

@@ -76,9 +76,9 @@ const gateway: Answers = {
 }
 
 export const machineAnswers: Answers = {
-  /** For a clerk, `agent_id` is the clerk's id. */
+  /** `wx_os` 1: all machines of the operator. Otherwise `agent_id` is a clerk's `staff_id`. */
   '/nomall/wx/get_machine'({ fields, world }) {
-    const rows = machinesOf(world, fields.agent_id)
+    const rows = fields.wx_os === '1' ? world.machines : machinesOf(world, fields.agent_id)
     return rows.length ? list(rows) : refuse('No machines')
   },
   '/new_admin/machine/device_list'(context) {

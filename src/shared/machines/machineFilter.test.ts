@@ -317,7 +317,19 @@ describe('a filter choice', () => {
   )
 })
 
-it('loads the machines of the operator for an account of level 4, which is no clerk', async () => {
-  const app = await open({ accounts: [accountOf('demo', '', { account_id: 2, account_level: 4 })] } as Setup)
-  expect(app.sent(paths.machines)).toMatchObject({ agent_id: '7', wx_os: '1' })
+describe('an account of level 4', () => {
+  const statistics = 'managementItem_1/revenueStatistics/revenueStatistics'
+  const [own, all] = [
+    { agent_id: '31', wx_os: '4' },
+    { agent_id: '7', wx_os: '1' },
+  ]
+  it.each([
+    ['its own machines', page, 31, own],
+    ["the operator's if its `staff_id` is 0", page, '0', all],
+    ["the operator's for the statistics page", statistics, 31, all],
+  ] as const)('loads %s', async (_, address, staff_id, asked) => {
+    const record = { account_id: 2, account_level: 4, staff_id } as { staff_id: number }
+    const app = await openApp(address, { accounts: [accountOf('demo', '', record)] })
+    expect(app.sent(paths.machines)).toMatchObject(asked)
+  })
 })

@@ -8,7 +8,6 @@ import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { isClerk } from '@/session/permission'
 import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { LoadState } from '@/ui/loadState'
 import { getGroups, withNames, type Machine, type Lookups } from './machineLookups'
@@ -120,16 +119,20 @@ export function useMachineReading(source: MachineSource) {
   return read
 }
 
+/** Whether the account has machines of its own, by its `staff_id`: a clerk, or an account of level 4. */
+export const hasOwnMachines = (): boolean =>
+  agent.agent_info.identity !== 1 && Boolean(Number(agent.agent_info.staff_id))
+
 /** Loads the operator's machines. A sub-account may get only some of them. */
 export const getFleet = () => getMachine({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
-const getClerksMachines = () => getMachine({ agent_id: agent.agent_info.staff_id, wx_os: 2 })
+const getOwnMachines = () => getMachine({ agent_id: agent.agent_info.staff_id, wx_os: agent.agent_info.identity })
 
-/** All machines of the account, shared by the whole app. A clerk has only those assigned to him. */
-export const allMachines = machineSource(() => (isClerk() ? getClerksMachines() : getFleet()))
+/** All machines of the account, shared by the whole app. */
+export const allMachines = machineSource(() => (hasOwnMachines() ? getOwnMachines() : getFleet()))
 
 const fleet = machineSource(getFleet)
-/** All machines of the operator, even if a clerk is signed in. */
-export const operatorMachines = (): MachineSource => (isClerk() ? fleet : allMachines)
+/** All machines of the operator, even if the account has its own. */
+export const operatorMachines = (): MachineSource => (hasOwnMachines() ? fleet : allMachines)
 
 onSessionEnd(() => {
   allMachines.forget()

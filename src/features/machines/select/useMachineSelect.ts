@@ -6,10 +6,10 @@ import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { isClerk, isOwner } from '@/session/permission'
+import { isOwner } from '@/session/permission'
 import { useMachinePick } from '@/shared/machines/pickMachines'
 import { machinesInWords } from '@/shared/machines/machinesInWords'
-import { getFleet, machineSource } from '@/shared/machines/machineSource'
+import { getFleet, hasOwnMachines, machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
@@ -58,7 +58,7 @@ export function useMachineSelect() {
   async function reload(): Promise<Answer<unknown>> {
     const [outcome, all, count] = await Promise.all([
       filter.read(),
-      isClerk() ? orElse(getFleet(), []) : nothing,
+      hasOwnMachines() ? orElse(getFleet(), []) : nothing,
       !isOwner() && assignment?.count ? assignment.count(target) : nothing,
     ])
     // "No machines" may be a refusal, which must not empty the target.

@@ -18,49 +18,46 @@ export interface Assignment {
   /** If omitted, everybody may assign machines. */
   right?: Right
   field: 'community_id' | 'service_id' | 'group_id' | 'place_id' | 'staff_id'
-  /** The ids of its machines. */
-  held: (machines: readonly AssignedMachine[], id: number) => readonly Id[]
+  /** The ids of its machines. Missing for a clerk: the page's query has his. */
+  held?: (machines: readonly AssignedMachine[], id: number) => readonly Id[]
   /** Loads the number of its machines, including those that the user can't see. Missing if the server has no such number. */
   count?: (id: number) => Promise<Answer<number | undefined>>
   assign: (id: number, machine_id: string, machines: readonly MachineRecord[]) => Promise<Answer<void>>
 }
 
 /** The targets, in order of precedence if the query names several. */
-export function assignments(clerksMachines: readonly string[]): Assignment[] {
-  return [
-    {
-      field: 'community_id',
-      held: having('network_id'),
-      assign: (network_id, _, machines) =>
-        bindLatticeMachine({
-          network_id,
-          detail: JSON.stringify(machines.map(({ machine_id }) => ({ machine_id }))),
-        }),
-    },
-    {
-      field: 'service_id',
-      right: 'customerServiceDistributionEquipment',
-      held: having('machine_customer_id'),
-      count: async id =>
-        mapped(await getServiceList(), contacts => contacts.find(contact => sameId(contact.customer_id, id))?.count),
-      assign: (customer_id, machine_id) => allocateServiceMachine({ customer_id, machine_id }),
-    },
-    {
-      field: 'group_id',
-      right: 'groupEquipment',
-      held: having('machine_group_id'),
-      count: async id => mapped(await getGroups(), groups => groups.find(group => sameId(group.group_id, id))?.count),
-      assign: (group_id, machine_id) => allocateMachineGroup({ group_id, machine_id }),
-    },
-    {
-      field: 'place_id',
-      held: having('machine_place_id'),
-      assign: (place_id, machine_id) => allocateMachinePlace({ place_id, machine_id }),
-    },
-    {
-      field: 'staff_id',
-      held: () => clerksMachines,
-      assign: (staff_id, machine_id) => allocateMachineStaff({ staff_id, machine_id }),
-    },
-  ]
-}
+export const assignments: readonly Assignment[] = [
+  {
+    field: 'community_id',
+    held: having('network_id'),
+    assign: (network_id, _, machines) =>
+      bindLatticeMachine({
+        network_id,
+        detail: JSON.stringify(machines.map(({ machine_id }) => ({ machine_id }))),
+      }),
+  },
+  {
+    field: 'service_id',
+    right: 'customerServiceDistributionEquipment',
+    held: having('machine_customer_id'),
+    count: async id =>
+      mapped(await getServiceList(), contacts => contacts.find(contact => sameId(contact.customer_id, id))?.count),
+    assign: (customer_id, machine_id) => allocateServiceMachine({ customer_id, machine_id }),
+  },
+  {
+    field: 'group_id',
+    right: 'groupEquipment',
+    held: having('machine_group_id'),
+    count: async id => mapped(await getGroups(), groups => groups.find(group => sameId(group.group_id, id))?.count),
+    assign: (group_id, machine_id) => allocateMachineGroup({ group_id, machine_id }),
+  },
+  {
+    field: 'place_id',
+    held: having('machine_place_id'),
+    assign: (place_id, machine_id) => allocateMachinePlace({ place_id, machine_id }),
+  },
+  {
+    field: 'staff_id',
+    assign: (staff_id, machine_id) => allocateMachineStaff({ staff_id, machine_id }),
+  },
+]

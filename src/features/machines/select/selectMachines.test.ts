@@ -144,6 +144,14 @@ describe('a clerk who sees only some machines of a group', () => {
     await app.see('own.request.notSaved')
     expect(app.requests(join)).toEqual([])
   })
+  it("saves nothing if the server refuses a place's others, whose number is unknown", async () => {
+    const app = await open('place_id=9', clerk)
+    await app.tap('North')
+    app.hold(all, fleet).reply({ state: 0 })
+    await app.tap('common.confirm')
+    await app.see('own.request.notSaved')
+    expect(app.requests('/nomall/machine/machine_place_join')).toEqual([])
+  })
   it('can remove the last one that he sees', async () => {
     const app = await open('group_id=7', clerk)
     await app.tap('North')

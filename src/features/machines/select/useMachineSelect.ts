@@ -26,7 +26,7 @@ export function useMachineSelect() {
   const { given, choose } = useMachinePick()
   const goods_id = query.number('update_goods') ? query.number('goods_id') : undefined
   const clerksMachines = (query.text('staff_machine_ids') ?? '').split(',').filter(Boolean)
-  const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
+  const assignment = assignments.find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
   const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })
   const families = given?.families ?? query.list<Id>('fieldType') ?? []
@@ -44,9 +44,15 @@ export function useMachineSelect() {
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
   })
-  /** For a clerk, all machines of the operator: a save replaces even those that he can't see. */
+  /** The operator's machines, if the page lists only the user's own: a save replaces even those that he can't see. */
   let fleet: readonly MachineRecord[] = []
-  const held = () => new Set(assignment?.held([...filter.machines.value, ...fleet], target).map(String))
+  function readFleet() {
+    if (!hasOwnMachines() || source || !assignment?.held) return nothing
+    // If the server refuses, the number of machines is enough to ask the user.
+    return assignment.count ? orElse(getFleet(), []) : getFleet()
+  }
+  const held = () =>
+    new Set((assignment?.held?.([...filter.machines.value, ...fleet], target) ?? clerksMachines).map(String))
   /** How many machines the target has that the app can't load. A save removes them. */
   let unseen = 0
   /** Selects the target's machines, or those that the other page has passed. What the user has toggled stays. */
@@ -58,7 +64,7 @@ export function useMachineSelect() {
   async function reload(): Promise<Answer<unknown>> {
     const [outcome, all, count] = await Promise.all([
       filter.read(),
-      hasOwnMachines() ? orElse(getFleet(), []) : nothing,
+      readFleet(),
       !isOwner() && assignment?.count ? assignment.count(target) : nothing,
     ])
     // "No machines" may be a refusal, which must not empty the target.

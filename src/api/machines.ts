@@ -24,7 +24,7 @@ export interface MachineRecord {
   /** 1 normal, 0 abnormal. For a clerk, anything but 1 means that restocking orders are waiting. */
   machine_is_state?: number
 }
-/** All machines at once. `wx_os`: 1 the operator's, 2 a clerk's, with his `staff_id` as `agent_id`. */
+/** All machines at once. `wx_os` is the `identity`: 1 the operator's machines, otherwise those of the `staff_id` in `agent_id`. */
 export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
 /** A machine in the paged list, where some fields have other names than in `MachineRecord`. */

@@ -109,11 +109,11 @@ export function storedAd({ name, content, schedule, priority, machines }: AdForm
 /** The errors of an ad with `count` materials. `taken` are the priorities of other ads. */
 export function adFaults(
   { name, content, schedule, priority, machines }: AdForm,
-  { texts }: AdKind,
+  { texts, needsInterval }: AdKind,
   { taken, count }: { taken: readonly unknown[]; count: number },
 ): FormFaults<keyof AdForm | 'days' | 'times' | 'weekdays' | 'materials' | 'interval'> {
   const seconds = Number(content.interval)
-  const isNeeded = content.style === styles.pictures && count > 1
+  const isNeeded = needsInterval && content.style === styles.pictures && count > 1
   return [
     !name && { at: 'name', text: texts.nameTip },
     scheduleFault(schedule),

@@ -27,6 +27,8 @@ export interface AdKind {
   texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
   places: readonly Place[]
   hasVideos: boolean
+  /** Several pictures need an interval. */
+  needsInterval: boolean
   /** An ad keeps materials that were deleted from the library. */
   keepsMissing: boolean
   /** Shows the server's reason for a refusal. */
@@ -56,6 +58,7 @@ export const adKinds = {
       { ...place(4, 'pages.advertisement.placeTypeAppletHomePage'), picturesOnly: true },
     ],
     hasVideos: true,
+    needsInterval: true,
     keepsMissing: false,
     tellsReason: true,
   },
@@ -77,6 +80,7 @@ export const adKinds = {
     },
     places: [1, 2, 3, 4].map(photoPlace),
     hasVideos: false,
+    needsInterval: false,
     keepsMissing: true,
     tellsReason: false,
   },

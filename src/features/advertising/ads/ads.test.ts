@@ -156,6 +156,11 @@ describe('an unchanged ad is saved', () => {
       { ...photo, source_id: '3,99,1' },
       { ...photo, advert_source_id: '3,99,1' },
     ],
+    [
+      'as a photo ad, without an interval',
+      { ...photo, advert_banner_time: 0 },
+      { ...photo, advert_banner_time: 0, advert_source_id: '3,1' },
+    ],
     ['with an unknown place', { ...photo, advert_site: 9 }, { ...photo, advert_site: 9, advert_source_id: '3,1' }],
   ])('%s', async (_, stored, more: object = stored) => {
     const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
@@ -335,7 +340,7 @@ describe('the first error of an ad', () => {
   const noTime = { schedule: { ...blankAd(adKinds.plan).schedule, weekdays: [] } }
   it.each<[what: string, changed: Partial<AdForm>, count: number, ofPlan?: string, ofPhoto?: string]>([
     ['none: one picture needs no interval', {}, 1],
-    ['several pictures without an interval', {}, 2, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
+    ['several pictures of a plan without an interval', {}, 2, 'pictureCarouselIntervalTip'],
     ['a negative interval', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
     ['none: videos have no interval', content({ style: styles.videos }), 2],
     ['no name', { name: '' }, 1, 'nameTip', 'adNameTip'],

@@ -31,13 +31,6 @@ export const blankPush = (): PushForm => ({
   target: { machine: '', drink: '', drinks: [] },
 })
 
-/** The error of a schedule that never applies. Unlike other campaigns, a push may run past midnight. */
-export function neverShows({ times, weekdays }: Schedule) {
-  if (times.limited && times.first === '00:00' && times.last === '00:00')
-    return { at: 'times', text: 'own.laterTime' } as const
-  return !weekdays.length && ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
-}
-
 const hasPicture = ({ picture_source_id }: ProductPushDetail) =>
   Boolean(picture_source_id) && !sameId(picture_source_id, 0)
 

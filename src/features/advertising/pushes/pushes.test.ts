@@ -269,14 +269,14 @@ it("creates a push, and shows the server's message if something is missing", asy
 })
 
 describe('a push', () => {
-  it.each<[what: string, stored: Push, said: string]>([
-    ['from 00:00 to 00:00', { picture_start_time: '00:00:00', picture_end_time: '00:00:00' }, 'own.laterTime'],
-    ['without a weekday', { picture_cycle: '' }, 'pages.market.dateTimeTip'],
-  ])("can't be saved %s, since it would never show", async (_, stored, said) => {
-    const app = await edit(stored)
-    await app.tap('common.confirm')
-    await app.see(said)
-    expect(app.requests(saving)).toEqual([])
+  it('can run from 00:00 to 00:00, and on no weekday', async () => {
+    const app = await edit({ picture_start_time: '00:00:00', picture_end_time: '00:00:00' })
+    await app.tap('pages.advertisement.allWeek')
+    expect(await save(app)).toMatchObject({
+      picture_start_time: '00:00',
+      picture_end_time: '00:00',
+      picture_cycle: '',
+    })
   })
   it('can run past midnight', async () => {
     const app = await edit({ picture_start_time: '22:00:00', picture_end_time: '02:00:00' })

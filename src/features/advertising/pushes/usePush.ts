@@ -5,16 +5,15 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { campaignMerges, firstFree } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
-import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { mayPush } from './mayPush'
-import { blankPush, neverShows, readPush, storedPush } from './pushForm'
+import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
 
-/** Edits a push, an ad for a drink. The server checks for missing fields, the app only whether the push would ever show. */
+/** Edits a push, an ad for a drink. Only the server checks it. */
 export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
@@ -24,7 +23,7 @@ export function usePush() {
     { schedule: campaignMerges.schedule, target: byMeaning(({ machine, drink }) => [machine, drink]) },
   )
   const form = typed.values
-  const { scroll, foot, faults, save } = useEditor({
+  const { scroll, foot, save } = useEditor({
     form: typed,
     load: () => goodsPushInfo({ picture_id }),
     fill: ({ push, drinks }) => readPush(push, drinks),
@@ -49,7 +48,6 @@ export function usePush() {
 
   const confirm = () =>
     save({
-      checks: () => checksOf([neverShows(form.schedule)]),
       indicator: 'mask',
       send: () =>
         goodsPushUpdate({
@@ -67,5 +65,5 @@ export function usePush() {
       backAfter: 1000,
     })
 
-  return { form, target, drinkFault, faults, scroll, foot, choosePicture, confirm }
+  return { form, target, drinkFault, scroll, foot, choosePicture, confirm }
 }

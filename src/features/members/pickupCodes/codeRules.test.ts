@@ -12,7 +12,6 @@ import {
   laneFault,
   laneOrder,
   mostOf,
-  tooMany,
   stillInLanes,
   stillMixed,
   takesCodes,
@@ -93,21 +92,6 @@ describe('the state of a lane', () => {
   })
 })
 
-it.each<[string, Partial<ChannelRecord>, num: number, isOverfull: boolean]>([
-  ['all that fit', { channel_capacity: 5 }, 5, false],
-  ['more than fit', { channel_capacity: '5' as never }, 6, true],
-  [
-    'more than the stored capacity, but no more than are in the lane',
-    { channel_capacity: 5, channel_stock: 8 },
-    8,
-    false,
-  ],
-  ['any number if the capacity is 0', { channel_capacity: 0 }, 10, false],
-  ['any number if the capacity is missing', {}, 10, false],
-])('finds the lane that is too small for a code: %s', (_, more, num, isOverfull) =>
-  expect(tooMany([{ lane: lane('01', more), num }]) !== undefined).toBe(isOverfull),
-)
-
 it('limits all kinds together to ten pieces', () => {
   const chosen = pieces(['01', 3], ['02', 5])
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
@@ -169,8 +153,8 @@ describe('an order', () => {
   })
 })
 
-it('creates no order if the server returns no lanes', () =>
-  expect([3, 4].map(type => laneOrder(machine(type), [], [], 2))).toEqual([undefined, undefined]))
+it('creates no order for ice cream if the server returns no lanes, since toppings could be missing', () =>
+  expect([3, 4].map(type => Boolean(laneOrder(machine(type), [], [], 2)))).toEqual([false, true]))
 
 describe('a drink', () => {
   const drink = (id: number, channel_name = '06,08') =>

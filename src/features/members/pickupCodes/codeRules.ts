@@ -88,13 +88,6 @@ export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: rea
 export const withLaneToggled = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 
-/** The first goods of which more are selected than their lane can hold, with the number that it can. */
-export const tooMany = (chosen: readonly Piece[]) =>
-  chosen
-    .filter(({ lane }) => Number(lane.channel_capacity))
-    .map(({ lane, num }) => ({ lane, num, most: Math.max(lane.channel_capacity, lane.channel_stock) }))
-    .find(({ num, most }) => num > most)
-
 /** The selected goods that the reloaded lanes still have. */
 export const stillInLanes = (
   machine: CodeMachine,
@@ -180,8 +173,8 @@ export function laneOrder(
   cups: number,
 ): CodeOrder | undefined {
   const content = contentOf(machine)
-  if (!lanes.length) return undefined // an empty list may be a refusal: the order would then lack toppings
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
+  if (!lanes.length) return undefined // an empty list may be a refusal: the order would then lack toppings
   if (content === 'cups') {
     const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isAlwaysUsed(machine.type, lane))
     return {

@@ -117,14 +117,13 @@ it('refuses machines that take no codes, in the list and in the address', async 
   expect(app.shows('pages.market.generateCardCoupon')).toBe(false)
 })
 
-it('creates codes that are valid until a chosen day, or for ever', async () => {
+it('creates codes that are valid until a chosen day, even a past one, or for ever', async () => {
   const app = await open(4)
-  const [today, nextYear] = [dayOf(), new Date().getFullYear() + 1]
+  const [today, lastYear] = [dayOf(), new Date().getFullYear() - 1]
   await app.tap(today)
-  expect(app.shows(String(nextYear - 2))).toBe(false) // such a code would never be valid
-  await app.tap(String(nextYear))
+  await app.tap(String(lastYear))
   await app.tap('common.confirm')
-  const chosen = `${nextYear}${today.slice(4)}`
+  const chosen = `${lastYear}${today.slice(4)}`
   await app.see(chosen)
   await create(app)
   await app.at(list)
@@ -187,19 +186,16 @@ describe('a new code', () => {
     await app.tap('pages.market.generateCardCoupon')
     await app.see('own.request.makeAgain')
   })
-  it('takes no more pieces of some goods than their lane can hold', async () => {
-    const small = lanes.map(one => ({ ...one, channel_stock: 2, channel_capacity: 1 }))
+  it('takes up to ten pieces from one lane, even if that holds fewer', async () => {
+    const small = lanes.map(one => ({ ...one, channel_stock: 2, channel_capacity: 8 }))
     const app = await open(1, 0, { lanes: { 7: small } })
     await app.tap('Oats')
     await app.tap('商品数量：1')
-    await app.fill('Oats 商品数量', '3')
-    await app.press('Enter')
-    await app.tap('pages.market.generateCardCoupon')
-    await app.see('Oats：最多只能选择2个商品')
-    await app.fill('Oats 商品数量', '2')
+    await app.fill('Oats 商品数量', '11')
     await app.press('Enter')
     await create(app)
     await app.at(list)
+    expect(app.sent(command)!.shopp_arr).toContain('"goods_num":10')
   })
   it('needs goods, and keeps them after a refusal', async () => {
     const app = await open(1, 0, { replies: { [command]: () => ({ state: 0, msg: '库存不足' }) } })

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { createOfflineCard } from '@/api/members'
 import { dayOf } from '@/domain/dates'
-import { asIs, labelled, question, t } from '@/language'
+import { question, t } from '@/language'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { useSave } from '@/shared/page/useSave'
-import { contentOf, tooMany, type CodeMachine } from './codeRules'
+import { contentOf, type CodeMachine } from './codeRules'
 import { neverExpires } from './pickupCode'
 import { useCodeDrinks } from './useCodeDrinks'
 import { useCodeLanes } from './useCodeLanes'
@@ -24,13 +24,8 @@ export function useNewCode(machine: CodeMachine) {
   })
   function create() {
     const content = order()
-    const excess = tooMany(lanes?.chosen.value ?? [])
     return save({
-      checks: () => [
-        !content && t('pages.goods.goodsTip'),
-        excess &&
-          labelled(asIs(excess.lane.channel_goods_title), t('pages.market.maxSelectGoodsTip', { num: excess.most })),
-      ],
+      checks: () => [!content && t('pages.goods.goodsTip')],
       question: question('pages.market.createCardCoupon'),
       indicator: 'mask',
       send: () =>

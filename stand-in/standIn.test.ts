@@ -267,9 +267,22 @@ it('marks a machine as stocked once all its lanes with goods have enough stock',
   expect(world.machines[0]!.machine_is_warn).toBe(1)
 })
 
-it('offers coffee for a promotion on a coffee machine', async () => {
-  const { data } = await visitor().ask('/nomall/Active/active_machine_goods', { machine_id: '77', active_range: '1' })
-  expect(data.list.map(one => one.goods_title)).toEqual(['Cold brew coffee', 'Caffè latte'])
+it.each([
+  ['a coffee machine', '77', ['Cold brew coffee', 'Caffè latte']],
+  ['a milk-tea machine', '118', ['Bubble tea']],
+  ['an ice-cream machine', '131', ['Soft ice cream']],
+  ['a juice machine', '224', ['Fresh-pressed juice']],
+  ['a machine for mixing your own milk tea', '399', ['Bubble tea']],
+  ["a children's car", '385', []],
+])('offers the goods of %s for a promotion', async (_, machine_id, titles) => {
+  const { data } = await visitor().ask('/nomall/Active/active_machine_goods', { machine_id, active_range: '1' })
+  expect(data.list.map(one => one.goods_title)).toEqual(titles)
+})
+it('still offers milk tea for a promotion once a plan, whose drinks have no goods, was copied to the machine', async () => {
+  const { ask } = visitor()
+  await ask('/new_admin/yun/plan_copy', { co_id: '1', tar_machine_id: '118' })
+  const { data } = await ask('/nomall/Active/active_machine_goods', { machine_id: '118', active_range: '1' })
+  expect(data.list.map(one => one.goods_title)).toEqual(['Bubble tea'])
 })
 
 it('gives a new coupon to nobody', async () => {

@@ -1,6 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
 import { paged, remove, save, whole } from '../general'
+import { soldBy } from '../records/assortments'
 import { menuOf } from '../records/drinks'
 import { isMaterial, type Goods } from '../records/goods'
 import type { Machine } from '../records/machines'
@@ -30,13 +31,16 @@ const tagWithCount = (tag: Row, { goods }: World) => ({
   count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
 })
 
-/** The ids of the goods in a machine's lanes and drinks. Not of cotton candies (family 14), which the app loads separately. */
-function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number[] {
-  const { machine_id, machine_has_type } = machine
+/** The `goods` that a machine sells. Not cotton candies (family 14), which the app loads separately. */
+function soldOn(world: World, machine: Machine, goods: readonly Goods[]): Goods[] {
+  const { machine_id, machine_has_type: family } = machine
+  if (family === 14) return []
+  const filled = lanesToRead(world, machine).filter(lane => lane.goods_id)
   const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)
-  const made = machine_has_type === 14 ? [] : drinks.map(drink => drink.master_id)
-  const known = new Set(goods.map(one => one.master_id))
-  return [...lanesToRead(world, machine).map(lane => lane.goods_master_id), ...made].filter(id => known.has(id))
+  const own = new Set([...filled.map(lane => lane.goods_master_id), ...drinks.map(drink => drink.master_id)])
+  const sold = goods.filter(one => own.has(one.master_id))
+  // Some machines have only ingredients in their lanes, and no drinks, or drinks without goods.
+  return sold.length || !filled.length ? sold : soldBy(family, world.goods).filter(one => goods.includes(one))
 }
 /** Goods that a promotion can include. Some have a `goods_master_id` instead of a `goods_id`. */
 const onOffer = (goods: Goods, { categories }: World) => ({
@@ -88,12 +92,12 @@ export const goodsAnswers: Answers = {
     const chosen = new Set(ids(fields.machine_id))
     const idField = fields.active_range === '2' ? 'network_id' : 'machine_id'
     const goods = world.goods.filter(one => !isMaterial(one))
-    const sold = new Set<number>()
+    const sold = new Set<Goods>()
     for (const machine of world.machines) {
       if (sold.size === goods.length) break // there may be thousands of machines
-      if (chosen.has(machine[idField])) for (const id of soldOn(world, machine, goods)) sold.add(id)
+      if (chosen.has(machine[idField])) for (const one of soldOn(world, machine, goods)) sold.add(one)
     }
-    return list(goods.filter(one => sold.has(one.master_id)).map(one => onOffer(one, world)))
+    return list(goods.filter(one => sold.has(one)).map(one => onOffer(one, world)))
   },
   '/new_admin/good/cloud_list': paged('cloudGoods', { keep: inCategory, view: cloud }),
   '/nomall/goods/yun_index': ({ world }) => ok({ list: [], cate: world.categories }),

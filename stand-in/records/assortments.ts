@@ -4,7 +4,7 @@ import { firstGoods, goodsTitled, type Goods, type Title } from './goods'
 const sold: Partial<Record<number, readonly Title[]>> = {
   3: ['Soft ice cream'],
   4: ['Fresh-pressed juice'],
-  5: ['Bubble tea', 'Lemon tea'],
+  5: ['Bubble tea'],
   6: ['Apples', 'Bananas', 'Oranges'],
   7: ['Braised beef with rice', 'Tomato and egg noodles', 'Sandwich'],
   8: ['Caffè latte', 'Cold brew coffee'],

@@ -6,6 +6,7 @@ import type { World } from '../../../../stand-in/world'
 
 const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
 const goods = '/nomall/goods/index'
+const categories = '/nomall/goods/cate_index'
 const toCategory = '/nomall/goods/cate_set'
 const toTag = '/nomall/goods/goodsLable'
 
@@ -45,8 +46,13 @@ it('keeps the selection during searches', async () => {
   expect(app.sent(toCategory)!.goods_id!.split(',').sort()).toEqual(['20', '30', '40', '45'])
 })
 
-it('sends an empty category as -1', async () => {
-  const app = await open('cate_id=4', { replies: { [goods]: ({ fields }) => pageOf(fields) } })
+it.each([0, null, undefined])('sends an empty category as -1 (its `count`: %s)', async count => {
+  const app = await open('cate_id=4', {
+    replies: {
+      [goods]: ({ fields }) => pageOf(fields),
+      [categories]: () => ({ state: 1, data: { list: [{ cate_id: 4, count }] } }),
+    },
+  })
   await app.see('Only one')
   await confirm(app)
   expect(app.sent(toCategory)).toMatchObject({ cate_id: '4', goods_id: '-1' })
@@ -78,10 +84,16 @@ describe('a sub-account', () => {
     await app.see('own.request.notSaved')
     expect(app.requests(toCategory)).toEqual([])
   })
-  it("saves nothing if the number of the category's goods fails to load", async () => {
+  it.each<[string, string, object?]>([
+    ["the number of the category's goods fails to load", categories],
+    ['that number is missing', categories, { state: 1, data: { list: [{ cate_id: 3 }] } }],
+    ['the server suddenly refuses to list the goods', goods, { state: 0 }],
+  ])('saves nothing if %s', async (_, path, reply) => {
     const app = await open('cate_id=3', mayAssign)
     await app.tap('Goods 2.')
-    app.hold('/nomall/goods/cate_index').lose()
+    const late = app.hold(path)
+    if (reply) late.reply(reply)
+    else late.lose()
     await app.tap('common.confirm')
     await app.see('own.request.notSaved')
     expect(app.requests(toCategory)).toEqual([])
@@ -89,7 +101,7 @@ describe('a sub-account', () => {
 })
 
 it('gives goods a tag even if there are no categories', async () => {
-  const app = await open('tag_id=7', { replies: { '/nomall/goods/cate_index': () => ({ state: 0 }) } })
+  const app = await open('tag_id=7', { replies: { [categories]: () => ({ state: 0 }) } })
   await app.tap('Goods 2.')
   await confirm(app)
   await app.see('tips.setSuccess')
@@ -122,7 +134,7 @@ it("doesn't empty a category if the server suddenly returns nothing", async () =
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await app.tap('common.confirm')
-  for (const path of [goods, '/nomall/goods/cate_index']) app.hold(path).reply({ state: 1, data: null })
+  for (const path of [goods, categories]) app.hold(path).reply({ state: 1, data: null })
   await app.tap('common.confirm')
   await app.see('tips.setFail')
   expect(app.requests(toCategory)).toEqual([])

@@ -57,36 +57,38 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** Loads the server's count of goods in the category or the tag: NaN if it has none, undefined if it fails to load. */
-  async function loadCount(): Promise<number | undefined> {
+  /** Loads the number of goods in the category or the tag. NaN if it is unknown. */
+  async function loadCount(): Promise<number> {
     const answer = cate_id
       ? mapped(await getCategoryList(), rows => rows.find(row => sameId(row.cate_id, cate_id)))
       : mapped(await getGoodsTags({ page: 0, pagesize: 0, search: undefined }), rows =>
           rows.find(row => sameId(row.label_id, tag_id)),
         )
-    return answer.ok ? Number(answer.value?.count) : undefined
+    const none = belonging.size ? NaN : 0 // the server may omit a count of 0
+    return answer.ok ? Number(answer.value?.count ?? none) : NaN
   }
-  /** The least number of goods that a complete list has. Sub-accounts and clerks may not see all. */
-  const leastOf = (count = NaN) => (isOwner() ? count : Math.min(count, belonging.size))
   /** How many goods of the category or the tag a sub-account or a clerk can't see. A save removes them. */
   let unseen = 0
   /** Loads all goods of the category or the tag, since a save replaces them all. */
   async function readBelonging(): Promise<Answer<void>> {
     const counting = loadCount()
+    async function isWhole(goods: readonly Goods[]) {
+      const count = await counting
+      // Sub-accounts and clerks may not see all. But if they select none, a save could only remove goods that they can't see.
+      const least = isOwner() || !marks.count.value ? count : Math.min(count, belonging.size)
+      return goods.filter(belongs).length >= least
+    }
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
       endsOn: pageSize,
       idOf: goods => goods.master_id,
-      isWhole: async goods => goods.filter(belongs).length >= leastOf(await counting),
+      isWhole,
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // not `lost`, since the change wasn't sent
     const found = all.value.filter(belongs).map(({ master_id }) => master_id)
-    const count = isOwner() && found.length ? undefined : await counting
-    if (count === undefined && !isOwner()) return failed // the user must know how many he can't see
-    // If nothing is selected, a save could only remove goods that the user can't see. Perhaps the list is a refusal.
-    const least = marks.count.value ? leastOf(count) : Number(count)
-    if (!found.length && (least >= 0 ? least : belonging.size) > 0) return failed // a save would empty the category
-    unseen = isOwner() ? 0 : Number(count) - found.length
+    if (!found.length && !(await isWhole([]))) return failed // a save would empty the category
+    if (!isOwner()) unseen = (await counting) - found.length
+    if (isNaN(unseen)) return failed // the user must know how many he can't see
     marks.start(found)
     return { ...all, value: undefined }
   }

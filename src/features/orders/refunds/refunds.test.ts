@@ -80,7 +80,7 @@ describe('a refund', () => {
     ['a vending machine', 1, 43, 10, '该订单支付金额为10.00，是否退款25.00？'],
     ['a vending machine', 1, 43, '9.00', '该订单支付金额为9.00，是否退款25.00？'], // as texts, "9.00" exceeds "25.00"
     ['a vending machine', 1, 43, '25.00', '是否要一键退款'],
-    ['a weighing cabinet', 6, 301, 0, '是否要一键退款'], // all of it from the balance,
+    ['a weighing cabinet', 6, 301, 0, '是否要一键退款'], // all of it from the balance
   ])(
     'of "25.00" is given as requested at %s (%i, %i) after a payment of %j',
     async (_, type, machine_id, paid, asks) => {
@@ -93,6 +93,13 @@ describe('a refund', () => {
       expect(app.sent(refund)).toMatchObject({ orders_refund_money: '25' })
     },
   )
+  it('is confirmed with the payment as it has just been loaded', async () => {
+    const app = await openApp(page(1), { orders: [orderToRefund({ pay_money: 30, asked_money: 25 })] })
+    await app.see('30.00')
+    app.world.orders![0]!.pay_money = 9
+    await app.tap('pages.order.onClickRefund')
+    await app.see('该订单支付金额为9.00，是否退款25.00？')
+  })
   it.each([
     ['a vending machine', 1, 43, refund],
     ['a weighing cabinet', 6, 301, refund],

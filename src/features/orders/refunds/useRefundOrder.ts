@@ -69,14 +69,15 @@ export function useRefundOrder() {
       }),
     refund() {
       const money = refundOf(order.value!)
-      const paid = Number(order.value!.paid)
       return refund('refund', money, {
         checks: () => [money <= 0 && t('pages.refund.refundMoneyTip2')],
         // A request may exceed the payment: the rest or all of it may have been paid from the balance.
-        question: () =>
-          paid && money > paid
+        question() {
+          const paid = Number(order.value!.paid)
+          return paid && money > paid
             ? t('own.order.refundMore', [price(paid), price(money)])
-            : question('pages.order.onClickRefund'),
+            : question('pages.order.onClickRefund')
+        },
       })
     },
     askAmount() {

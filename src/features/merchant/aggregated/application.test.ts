@@ -356,16 +356,21 @@ it('requires a day if the one read from an identity card is invalid', async () =
   await app.see('pages.personal.registrationInfo')
 })
 
-it('moves the last day of a paper if the user chooses a first day after it', async () => {
+it('leaves the last day of a paper as it is while the user corrects the first', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
   const app = await open({ as: 'aggregated', singles })
-  await app.tap('证件起始日期：2029-03-01')
-  await app.tap('2030')
-  await app.tap('common.confirm')
+  for (const [before, year] of [
+    ['2029', '2030'],
+    ['2030', '2028'],
+  ] as const) {
+    await app.tap(`证件起始日期：${before}-03-01`)
+    await app.tap(year)
+    await app.tap('common.confirm')
+  }
   await app.tap('common.nextStep')
   await app.see('pages.personal.registrationInfo')
-  expect(app.sent(register)).toMatchObject({ legal_start_cert_id_expires: '20300301', legal_id_expires: '20300301' })
+  expect(app.sent(register)).toMatchObject({ legal_start_cert_id_expires: '20280301', legal_id_expires: '20291231' })
 })
 
 describe('a new bank card', () => {

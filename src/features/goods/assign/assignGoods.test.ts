@@ -78,6 +78,19 @@ describe('a sub-account', () => {
     await app.see('tips.setSuccess')
     expect(app.sent(toCategory)).toMatchObject({ goods_id: '2' })
   })
+  it('can remove the tag from all goods that he sees, even if their last page is full', async () => {
+    const visible = library.slice(0, 20).map((one, i) => ({ ...one, label: i ? '' : '7' }))
+    const app = await open('tag_id=7', {
+      ...withRights(35),
+      replies: {
+        [goods]: ({ fields }) => (fields.page === '1' ? { state: 1, data: { list: visible } } : { state: 0 }),
+        '/nomall/goods/getLabel': () => ({ state: 1, data: { list: [{ label_id: 7, count: 3 }] } }),
+      },
+    })
+    await app.tap('Goods 1.')
+    await app.tap('common.confirm')
+    await app.see('您看不到的2件商品也会从这里移除')
+  })
   it("doesn't empty a category if the server returns no goods at all", async () => {
     const app = await open('cate_id=3', { ...mayAssign, replies: { [goods]: () => ({ state: 0 }) } })
     await app.tap('common.confirm')

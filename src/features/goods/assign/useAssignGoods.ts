@@ -74,8 +74,8 @@ export function useAssignGoods() {
     const counting = loadCount()
     async function isWhole(goods: readonly Goods[]) {
       const count = await counting
-      // Sub-accounts and clerks may not see all. But if they select none, a save could only remove goods that they can't see.
-      const least = isOwner() || !marks.count.value ? count : Math.min(count, belonging.size)
+      // Sub-accounts and clerks may not see all. But if none load and none are selected, a save could only remove unseen ones.
+      const least = isOwner() || !(goods.length || marks.count.value) ? count : Math.min(count, belonging.size)
       return goods.filter(belongs).length >= least
     }
     const all = await readAll({

@@ -135,11 +135,14 @@ describe('a clerk who sees only some machines of a group', () => {
     await app.see('pages.system.assignSuccess')
     expect(app.sent(join)!.machine_id!.split(',').sort()).toEqual(['11', '12', '13'])
   })
-  it('saves nothing if the server refuses both the others and their number', async () => {
+  it.each([
+    ['refuses', { state: 0 }],
+    ['omits', { state: 1, data: { list: [{ group_id: 7 }] } }],
+  ])('saves nothing if the server refuses to list the others, and %s their number', async (_, reply) => {
     const app = await open('group_id=7', clerk)
     await app.tap('South')
     app.hold(all, fleet).reply({ state: 0 })
-    app.hold('/nomall/machine/machine_group_list').reply({ state: 0 })
+    app.hold('/nomall/machine/machine_group_list').reply(reply)
     await app.tap('common.confirm')
     await app.see('own.request.notSaved')
     expect(app.requests(join)).toEqual([])
@@ -152,9 +155,10 @@ describe('a clerk who sees only some machines of a group', () => {
     await app.see('own.request.notSaved')
     expect(app.requests('/nomall/machine/machine_place_join')).toEqual([])
   })
-  it('can remove the last one that he sees', async () => {
+  it('can remove the last one that he sees, even if the server omits their number', async () => {
     const app = await open('group_id=7', clerk)
     await app.tap('North')
+    app.hold('/nomall/machine/machine_group_list').reply({ state: 1, data: { list: [{ group_id: 7 }] } })
     await app.tap('common.confirm')
     await app.see('pages.system.assignSuccess')
     expect(app.sent(join)).toMatchObject({ machine_id: '13' })

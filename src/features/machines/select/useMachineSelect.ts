@@ -62,19 +62,18 @@ export function useMachineSelect() {
 
   /** A save removes unselected machines from the target. Reloading keeps those that a colleague has just assigned. */
   async function reload(): Promise<Answer<unknown>> {
-    const [outcome, all, count] = await Promise.all([
-      filter.read(),
-      readFleet(),
-      !isOwner() && assignment?.count ? assignment.count(target) : nothing,
-    ])
+    const loadCount = isOwner() ? undefined : assignment?.count
+    const [outcome, all, count] = await Promise.all([filter.read(), readFleet(), loadCount?.(target) ?? nothing])
     // "No machines" may be a refusal, which must not empty the target.
     if (outcome !== 'read')
       return { ...nothing, ok: false, msg: outcome === 'none' ? t('pages.machine.selectMachineTip') : '' }
     if (!all.ok || !count.ok) return all.ok ? count : all
     fleet = all.value ?? []
     startMarks() // the watcher stops when the page closes
-    unseen = Number(count.value) - held().size
-    return count
+    const seen = held().size
+    // The server may omit a 0. If it omits another number, only the fleet shows whether there are more machines.
+    if (loadCount) unseen = Number(count.value ?? (seen && !fleet.length ? NaN : seen)) - seen
+    return isNaN(unseen) ? { ...nothing, ok: false } : count
   }
 
   async function confirm() {

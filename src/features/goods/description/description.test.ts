@@ -56,7 +56,7 @@ describe('what another editor has put into a description', () => {
   type Editor = Awaited<ReturnType<typeof edit>>
   const film = '<video src="/outside/1" poster="/outside/2" controls=""><source src="/outside/3"></video>'
   const photo = 'background: #222 url(/outside/4) no-repeat; color: red'
-  const cell = '<td background="/outside/5">Ice</td>'
+  const cell = '<td style="background-image: url(/outside/5)">Ice</td>'
   const stored = (tea: string, film: string, milk: string, cell: string) =>
     `<p>${tea}</p>${film}<p style="${photo}">${milk}</p><table><tbody><tr>${cell}</tr></tbody></table>`
 
@@ -101,6 +101,19 @@ describe('what another editor has put into a description', () => {
         await app.press('Backspace')
         for (const tool of ['undo', 'redo', 'undo']) await app.tap(`own.editor.${tool}`)
         await typeBehind('Tea', app, '!')
+      },
+      stored('Tea!', `<div>${film}<br></div>`, 'Milk', cell),
+    ],
+    [
+      'is as before if the user twice aligns it and undoes that',
+      async app => {
+        await typeBehind('Tea', app, '!')
+        for (let times = 0; times < 2; times++) {
+          app.text.querySelector('img')!.click()
+          await app.settled()
+          document.querySelector<HTMLElement>('.page:not(.under) .picture-tools button')!.click()
+          await app.tap('own.editor.undo')
+        }
       },
       stored('Tea!', `<div>${film}<br></div>`, 'Milk', cell),
     ],

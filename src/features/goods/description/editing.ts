@@ -10,6 +10,12 @@ class Editor extends Squire {
     range.deleteContents()
     return this.setSelection(range).focus()
   }
+  /** Undoing restores the text with this. If a picture was selected before, the text has its handles. */
+  override _setRawHTML(html: string): Squire {
+    super._setRawHTML(html)
+    this.getRoot().querySelector('.squire-image-resize-container')?.remove()
+    return this
+  }
 }
 
 export const openEditor = (root: HTMLElement): Squire =>

@@ -2,32 +2,29 @@ import DOMPurify, { type Config } from 'dompurify'
 import { t } from '@/language'
 
 /** Elements that the app neither loads nor shows. Descriptions keep them. */
-const media = ['video', 'audio', 'iframe', 'embed', 'svg']
-/** Attributes that would load something or affect the page outside the frame. Descriptions keep them. */
-const hiddenAttributes = ['background', 'id', 'name']
+const media = ['video', 'audio', 'iframe', 'embed']
 
-/** For stored HTML: removes what could run, take input or restyle the page. */
-const stored: Config = {
-  USE_PROFILES: { html: true, svg: true },
-  ADD_TAGS: ['iframe', 'embed'],
-  // Players have many attributes of their own. Only event handlers and embedded documents could run a script.
-  ADD_ATTR: (name, tag) => /^(video|audio|iframe|embed)$/.test(tag) && !/^(on|srcdoc$)/.test(name),
+/** Removes what could run, take input or affect the page outside the frame. */
+const rules = {
+  USE_PROFILES: { html: true },
   FORBID_TAGS: [
     ...['style', 'dialog', 'form', 'fieldset', 'label'],
     ...['input', 'button', 'select', 'textarea', 'option', 'datalist'],
   ],
-  FORBID_ATTR: ['popover', 'popovertarget', 'popovertargetaction', 'tabindex'],
+  FORBID_ATTR: ['id', 'name', 'popover', 'popovertarget', 'popovertargetaction', 'tabindex', 'background'],
+} satisfies Config
+const stored: Config = {
+  ...rules,
+  ADD_TAGS: media,
+  // Players have many attributes of their own. Only event handlers and embedded documents could run a script.
+  ADD_ATTR: (name, tag) => media.includes(tag) && !/^(on|srcdoc$)/.test(name),
 }
-/** For HTML in the page. */
-const shown: Config = {
-  USE_PROFILES: { html: true },
-  FORBID_TAGS: [...stored.FORBID_TAGS!, ...media],
-  FORBID_ATTR: [...stored.FORBID_ATTR!, ...hiddenAttributes],
-}
+const shown: Config = { ...rules, FORBID_TAGS: [...rules.FORBID_TAGS, ...media] }
 
-/** Begins the names under which the page holds what it must not load. Random, so that no outside text can forge them. */
-const held = `held-${crypto.getRandomValues(new Uint32Array(2)).join('')}-`
-const original = `data-${held}html`
+/** Marks what the page holds without loading it. Random, so that no outside text can forge it. */
+const held = `held-${crypto.getRandomValues(new Uint32Array(2)).join('')}`
+/** The attribute of a placeholder that holds the original. */
+const original = `data-${held}`
 const placeholder = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 180" width="320" height="180" style="background:#eceef2"><path fill="#68707d" d="m146 68 36 22-36 22z"/></svg>',
 )}`
@@ -35,13 +32,13 @@ const placeholder = `data:image/svg+xml,${encodeURIComponent(
 /** Parses HTML without loading or running anything in it. */
 const parse = (html: string) => Object.assign(document.createElement('template'), { innerHTML: html })
 
-/** Whether a style may load something. A custom property (`--x`) or an escaped letter may hide an address. */
-const loads = (name: string, value: string) => name.startsWith('--') || /\\|\b(url|src|image-set)\(/i.test(value)
+/** Whether a declaration may load something. A variable or an escaped letter may hide an address. */
+const loads = (css: string) => /^\s*--|\\|\b(url|src|image-set|var)\(/i.test(css)
 
 /** The declarations of a style. A semicolon in quotes or brackets doesn't end them. */
 const declarations = /(?:"[^"]*"|'[^']*'|\([^()]*\)|[^;])+/g
 
-/** Replaces media by placeholders, and renames styles and attributes that the app hides. `cleanText` restores them all. */
+/** Replaces media by placeholders, and renames styles that may load something. `cleanText` restores them. */
 export function withPlaceholders(html: string): string {
   const template = parse(DOMPurify.sanitize(html, stored))
   const text = template.content
@@ -55,13 +52,9 @@ export function withPlaceholders(html: string): string {
     element.replaceWith(box)
   }
   for (const element of text.querySelectorAll('[style]')) {
-    const style = element.getAttribute('style')!
-    const hide = (it: string) => (loads(it.trim(), it) ? it.replace(/\S/, `--${held}$&`) : it)
-    element.setAttribute('style', style.replace(declarations, hide))
+    const hide = (css: string) => (loads(css) ? css.replace(/\S/, `--${held}$&`) : css)
+    element.setAttribute('style', element.getAttribute('style')!.replace(declarations, hide))
   }
-  for (const name of hiddenAttributes)
-    for (const element of text.querySelectorAll(`[${name}]`))
-      element.setAttribute(`data-${held}${name}`, element.getAttribute(name)!)
   return template.innerHTML
 }
 
@@ -74,7 +67,7 @@ export function cleanText(html: string): string {
     if (style) element.setAttribute('style', style)
     box.replaceWith(element)
   }
-  return DOMPurify.sanitize(template.innerHTML.replace(new RegExp(`(data-|--)${held}`, 'g'), ''), stored)
+  return DOMPurify.sanitize(template.innerHTML.replaceAll(`--${held}`, ''), stored)
 }
 
 /** Cleans HTML to be shown. To protect the reader, pictures load without a referrer, and nothing else loads. */
@@ -83,10 +76,10 @@ export function cleanHtml(html: string): DocumentFragment {
   for (const picture of text.querySelectorAll('img')) picture.referrerPolicy = 'no-referrer'
   // A placeholder that was copied in another window has no original here.
   for (const box of text.querySelectorAll(`[src="${placeholder}"]:not([${original}])`)) box.remove()
-  for (const { style } of text.querySelectorAll<HTMLElement>('[style]')) {
-    const all = style.cssText // if a shorthand has a `var()`, only this has its value
-    for (const name of [...style])
-      if (!name.startsWith(`--${held}`) && loads(name, style.getPropertyValue(name) || all)) style.removeProperty(name)
-  }
+  for (const { style } of text.querySelectorAll<HTMLElement>('[style]'))
+    for (const name of [...style]) {
+      const value = style.getPropertyValue(name) // empty if it comes from a shorthand with a variable
+      if (!name.startsWith(`--${held}`) && (!value || loads(`${name}:${value}`))) style.removeProperty(name)
+    }
   return text
 }

@@ -71,11 +71,11 @@ const detailFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/** Adds the lane's detail. Without a detail, `goods_master_id` is -1, which tells the server to keep the goods. */
+/** Adds the lane's detail. If a lane with goods has none, `goods_master_id` becomes -1, which tells the server to keep them. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, detailFields), cold_price: detail.goods_cold_price }
-    : { ...lane, goods_id: lane.channel_goods_id, goods_master_id: -1 }
+    : { ...lane, goods_id: lane.channel_goods_id, ...(Number(lane.channel_goods_id) && { goods_master_id: -1 }) }
 
 export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   machine_id: lane.machine_id,

@@ -343,6 +343,12 @@ describe('a save sends the right fields for', () => {
       expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=9&.*&goods_id=40&/),
     ])
   })
+  it('the first goods of a lane whose stock stays as it is', async () => {
+    const read = withDetail({ ...cola, channel_goods_id: 0, goods_master_id: 0 }, undefined)
+    const lanes = oneLane(read, false)
+    await saved({ lanes, form: formOfLane(lanes, read) }, { id: 9, name: 'Tea', setsStock: false })
+    expect(sentRequests).toEqual([expect.stringMatching(/channel\/create .*&stock=-1&.*&master_id=9&/)])
+  })
 })
 
 const none = { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }

@@ -43,9 +43,8 @@ export interface EditedLanes {
   ids: readonly Id[]
   /** The machine's own ids for the goods; 0: none. */
   machineGoodsIds: readonly Id[]
+  /** Whether this is a single lane without goods whose `goods_master_id` is missing or -1, rather than 0. */
   lacksGoods: boolean
-  /** The goods' ids in the library. */
-  libraryIds: readonly (Id | undefined)[]
   /** The recorded stock; of several lanes the highest. */
   stock: number
   capacities: readonly number[]
@@ -89,7 +88,6 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   ids: [lane.channel_id],
   machineGoodsIds: [lane.goods_id],
   lacksGoods: !Number(lane.goods_id) && isNone(lane.goods_master_id),
-  libraryIds: [lane.goods_master_id],
   stock: Number(lane.channel_stock) || 0,
   capacities: [Number(lane.channel_capacity) || 0],
   styles: [Number(lane.channel_style) || 1],
@@ -101,7 +99,6 @@ export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRe
   const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>
     lanes.map((lane, n) => (lane ? now(lane) : handed[n]!))
   const numbers = each(batch.channelNum, lane => lane.new_channel_name)
-  const libraryIds = each(batch.goodsIds, lane => lane.goods_master_id || -1)
   return {
     machine_id: batch.machineId,
     family: Number(batch.machineType),
@@ -113,8 +110,7 @@ export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRe
     names: batch.hChannelNum,
     ids: each(batch.channelIds, lane => lane.channel_id),
     machineGoodsIds: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
-    lacksGoods: libraryIds.some(isNone),
-    libraryIds,
+    lacksGoods: false,
     stock: Math.max(0, ...lanes.map(lane => Number(lane?.channel_stock) || 0)),
     capacities: each(batch.moreCapacity, lane => lane.channel_capacity).map(capacity => Number(capacity) || 0),
     styles: each(batch.channelStyles, lane => Number(lane.channel_style)).map(style => Number(style) || 1),

@@ -33,12 +33,10 @@ export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched
 }
 
 function goodsFault(lanes: EditedLanes, form: LaneForm, parts: readonly Part[]): TextKey | undefined {
-  const { family, isBatch, machineGoodsIds } = lanes
+  const { family, isBatch } = lanes
   if (!form.goods.name && parts.includes('pick')) return 'pages.goods.goodsTip'
   if (family === shareCarType) return carFault(lanes, form)
   if ([milkTeaType, coffeeType, cottonCandyType].some(one => one === family)) return undefined
-  const keepsGoods = isBatch && !Number(form.goods.id)
-  if (keepsGoods) return machineGoodsIds.some(id => Number(id) === -1) ? 'own.noGoodsInLane' : undefined
   return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form.goods, parts)
 }
 

@@ -21,13 +21,11 @@ const unchanged = -1
 
 /** All values of the lanes, by the field names of the older request, `bindGoodsCargoWay`. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
-  const { family, model, number, isBatch, lacksGoods, libraryIds, stock, capacities } = lanes
+  const { family, model, number, isBatch, lacksGoods, stock, capacities } = lanes
   const { goods, weighing } = form
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
 
-  const keepsGoods = isBatch && !Number(goods.id)
-  const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
   /** A value that the page shows only for a single lane. Several lanes keep theirs. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
   /** Keeps an unchanged count, since customers buy meanwhile. A lane that was never set up has none to keep. */
@@ -46,14 +44,14 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     channel_name: lanes.names.join(','),
     channel_capacity: form.setsCapacity ? counted(form.capacity, capacities[0]) : unchanged,
     channel_stock: isBatch ? unchanged : form.setsStock ? counted(form.stock, stock) : lacksGoods ? 0 : unchanged,
-    goods_id: !keepsGoods ? goods.id : lacksGoods ? '' : libraryIds.join(','),
+    goods_id: goods.id,
     channel_status: ofOne(form.state),
-    goods_price: sellsCupLids(lanes) ? goods.cupLidPrice || 0 : isBatch ? ofGoods(goods.price) : goods.price,
-    goods_promotion_price: ofGoods(goods.discountPrice),
-    goods_member_price: ofGoods(goods.memberPrice),
-    goods_cost_price: ofGoods(goods.cost),
-    goods_discount_rate: ofGoods(goods.rate),
-    goods_tax: ofGoods(goods.tax),
+    goods_price: sellsCupLids(lanes) ? goods.cupLidPrice || 0 : isBatch ? goods.price || 0 : goods.price,
+    goods_promotion_price: goods.discountPrice || 0,
+    goods_member_price: goods.memberPrice || 0,
+    goods_cost_price: goods.cost || 0,
+    goods_discount_rate: goods.rate || 0,
+    goods_tax: goods.tax || 0,
     cold_price: ofOne(goods.coldPrice || 0),
     goods_size: only(hasVolume, form.volume),
     goods_water_size: only(hasVolume, form.waterVolume),

@@ -25,7 +25,7 @@ function readOther(drink: Drink, other: OtherFormula): void {
     )
   }
   milkFoam.customerChooses = Number(stored.cmf?.p1) === 1
-  milkFoam.lane = stored.cmf?.p2 || milkFoam.lane
+  if (Number(stored.cmf?.p2)) milkFoam.lane = stored.cmf!.p2
   if (!editor.small) return
   readLevels(temperature.levels, stored.temp_big, stored.temp_small)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)

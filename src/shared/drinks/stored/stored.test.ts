@@ -8,6 +8,7 @@ import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, setUseRa
 import type { Drink, DrinkLane } from '../drink'
 import { cupsOf, type Cup } from '../editors'
 import { sweetLevels } from './formula'
+import { withLaneNumbers } from './laneNumbers'
 import { readMachineDrink, writeMachineDrink } from './machineDrink'
 import { readPlanCoffee, writePlanCoffee } from './planCoffee'
 import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
@@ -196,6 +197,12 @@ describe('a stored drink', () => {
     expect(chb).toMatchObject({ p1: 12.5, p10: 10, p11: 80, p12: 35, p14: 0 })
     // Without a foam lane.
     expect(stored.machine(drinkOf('machine', 'coffeeX', lanes(7))).info.other_formula?.cmf?.p2).toBe('')
+  })
+  it('has the first milk foam if the stored lane is 0', () => {
+    const drink = drinkOf('machine', 'coffeeVIII', lanes(12, 13))
+    const info = { other_formula: { cmf: { p1: 1, p2: '0' } } }
+    readMachineDrink(drink, withLaneNumbers({ ...stored.machine(drink), info }))
+    expect(drink.milkFoam).toMatchObject({ lane: '12', customerChooses: true })
   })
 })
 

@@ -29,7 +29,7 @@ export interface LaneLayout {
   volume?: readonly [from: number, also?: number]
   /** The order in which the lanes make a drink. "00" is the coffee stand, a step without a lane. */
   making: string
-  /** A milk-tea machine makes nothing without goods in one of these lanes. */
+  /** A milk-tea machine's page shows its drinks only if it has one of these lanes. */
   base?: string
   /** Virtual lanes, from `from` on: drinks refer to them, but the machine lacks them. `stocked`: the lane editor shows a stock. */
   virtual?: { from: number; stocked: boolean }

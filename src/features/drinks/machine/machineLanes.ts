@@ -2,9 +2,6 @@ import type { ChannelRecord } from '@/api/lanes'
 import { baseChannel } from '@/shared/lanes/laneRules'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 
-const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
-const hasGoods = (lane: ChannelRecord) => Number(lane.channel_goods_id) !== 0
-
 /** Whether a milk-tea machine has a base lane. Lanes without an id don't count. */
 export const hasBase = (lanes: readonly ChannelRecord[], model: number): boolean =>
   lanes.some(lane => baseChannel(model).includes(lane.new_channel_name) && Number(lane.channel_id) > 0)
@@ -14,7 +11,7 @@ export function laneCopy(
   { machine_type, machine_dev, machine_id }: Pick<QueriedMachine, 'machine_type' | 'machine_dev' | 'machine_id'>,
   lanes: readonly ChannelRecord[],
 ) {
-  const copied = lanes.filter(lane => numberOf(lane) >= 5 && hasGoods(lane))
+  const copied = lanes.filter(lane => Number(lane.new_channel_name) >= 5 && Number(lane.channel_goods_id) !== 0)
   return {
     type: machine_type,
     machine_dev,

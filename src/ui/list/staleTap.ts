@@ -50,6 +50,7 @@ export function staleTapFilter(
   })
 
   return tap => {
+    if (!list.value) return // the page is closing
     const { clientX, clientY } = tap
     // Not `tap.target`: some browsers give a touch beside a button to that button, even in the next row.
     const key = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-key]')?.dataset.key

@@ -32,16 +32,17 @@ testConcurrentEdits({
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7',
     ...activity({
       active_first: 4,
-      active_goods_id: '2',
+      active_goods_id: '6',
       active_discount: 8,
       active_cycle: '1,3',
       active_spot_start: '08:00',
       active_spot_end: '20:00',
     }),
+    machines: machines.map(machine => ({ ...machine, machine_has_type: 8 })), // sell two products
     says: 'tips.addSuccess',
     together: [...spans, /门槛|优惠方式|打 折|半价/, /参与/],
     except: ['pages.market.activityTarget', /件半价/, otherDays],
-    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Bubble tea'] },
+    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Caffè latte'] },
   },
   'a gift after a purchase': {
     isDeletable: true,

@@ -198,6 +198,15 @@ describe('a reload of several pages', () => {
     state().onRetry()
     expect(asked[before]).toBe(`${lostAt + 1}`)
   })
+  it('has ended only after the last page, or a retry would seem to have failed', async () => {
+    const { list, reply } = await reloading()
+    let isEnded = false
+    void list.reload().then(() => (isEnded = true))
+    for (const at of [0, 1, 2, 3]) await reply(4 + at, rows(...loaded[at]!))
+    expect(isEnded).toBe(false)
+    await reply(8, rows('i', 'j'))
+    expect(isEnded).toBe(true)
+  })
   it('loads a further page before it reloads the rest, if the user scrolls on', async () => {
     const { list, asked, reply, more, state } = await reloading()
     more()
@@ -392,6 +401,13 @@ describe('a pull in a list of several pages', () => {
     expect([list.rows.value, state().refresh, asked]).toEqual([['z', 'a', 'c', 'd'], false, ['1', '2']])
     await reply(1, rows('b', 'c'))
     expect([list.rows.value, asked.length]).toEqual([['z', 'a', 'b', 'c'], 2])
+  })
+  it('reloads all pages if the user retries, since the first one takes long', async () => {
+    const { list, asked, reply, state } = await pulled()
+    state().onRetry()
+    expect(asked).toEqual(['1', '1', '2', '3'])
+    for (const [at, page] of [rows('z', 'a'), rows('b', 'c'), rows('d', 'e')].entries()) await reply(1 + at, page)
+    expect(list.rows.value.join('')).toBe('zabcde')
   })
   it('keeps all rows if the first page fails to load, also the array that pages watch', async () => {
     const { list, asked, reply, state } = await pulled()

@@ -22,6 +22,8 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
  */
 const mostBarren = 5
 
+const firstPages = (many: number) => Array.from({ length: many }, (_, at) => at + 1)
+
 /**
  * Loads the pages of a list from a queue. A reload queues all loaded pages, those around the visible rows first; scrolling adds the
  * next. The old rows stay until new ones arrive, unless `currentAsked` returns another search or filter.
@@ -99,11 +101,11 @@ export function usePages<T, Asked>({
     const fault = answers[numbers.indexOf(missing[0]!)]
     if (isChanged && missing.some(number => number <= length)) forget()
     if (fault || byItself) failed.value = Boolean(fault)
-    if (fault || !(failed.value || loads.size)) upToDate.end(fault, isStale())
+    if (fault) upToDate.end(fault, isStale())
     return true
   }
 
-  /** Loads the queued pages, a few at a time. Resolves after the first few. `byItself`: a retry in the background. */
+  /** Loads the queued pages, a few at a time, until all have loaded or one has failed. `byItself`: a retry in the background. */
   function read(byItself = false): Promise<void> {
     stop()
     failed.value &&= byItself
@@ -115,10 +117,11 @@ export function usePages<T, Asked>({
       for (let more = 1; more <= atOnce; more++) queue.value.add(length + more)
     const inFlight = [...loads.values()].flat()
     const numbers = [...queue.value].filter(number => !inFlight.includes(number)).slice(0, atOnce)
+    if (!numbers.length && !loads.size) upToDate.end(undefined, false)
     if (!numbers.length || !(await loadPages(numbers, byItself))) return
     isChanged = false
     if (failed.value && !byItself && loadsAll && isRead.value) toast(t('tips.loadFail'))
-    if (!failed.value) void readNext(byItself)
+    if (!failed.value) await readNext(byItself)
   }
 
   /** `changed`: the user has changed the data, so the visible rows may be wrong. They disappear if their reload fails. */
@@ -131,7 +134,7 @@ export function usePages<T, Asked>({
     const visible = visiblePage()
     // Includes the page after the visible one: new rows may have pushed the visible rows there.
     const many = finished ? length : Math.max(length, visible + 1)
-    const numbers = Array.from({ length: many }, (_, at) => at + 1)
+    const numbers = firstPages(many)
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 3)), ...numbers])
     return read(byItself)
   }
@@ -140,12 +143,11 @@ export function usePages<T, Asked>({
     if (!isRead.value || !isAsked(currentAsked())) return reload()
     stop()
     failed.value = false
-    queue.value = new Set([1])
-    if (!(await loadPages([1]))) return
-    if (!failed.value && !loadsAll) pages.value = pages.value.slice(0, Math.max(1, visiblePage()))
-    const others = Array.from({ length: list.value.length - 1 }, (_, at) => at + 2)
-    queue.value = new Set(failed.value ? [1, ...others] : others)
-    if (!failed.value) void readNext()
+    queue.value = new Set(firstPages(list.value.length)) // all, in case a retry replaces this load
+    if (!(await loadPages([1])) || queue.value.has(1)) return
+    if (!loadsAll) pages.value = pages.value.slice(0, Math.max(1, visiblePage()))
+    queue.value = new Set(firstPages(list.value.length).slice(1))
+    void read()
   }
   /** Continues where a load has failed. Without rows it reloads, since the search text may have changed. */
   function retry(byItself = false): Promise<void> {

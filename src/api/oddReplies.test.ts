@@ -48,11 +48,23 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     gives: [{ orders_out: '20260101' }],
   },
   {
-    name: 'removes thousands separators from amounts, but not from titles and joined ids',
+    name: 'removes thousands separators from amounts',
     reader: list<object>(),
-    reply: { list: [{ price: '1,234,500.50', place_title: '1,000.00', ids: '101,202', pair: '2.0,300.50' }] },
-    gives: [{ price: '1234500.50', place_title: '1,000.00', ids: '101,202', pair: '2.0,300.50' }],
+    reply: { list: [{ price: '1,234,500.50', balance: '-1,000.00' }] },
+    gives: [{ price: '1234500.50', balance: '-1000.00' }],
   },
+  ...[
+    { place_title: '1,000.00' },
+    { customer_remark: '1,000.00' },
+    { ids: '101,202' },
+    { position: '113.26,230.12' },
+    { detail_new_one_price: '10,200.50' }, // the prices of two goods
+  ].map(row => ({
+    name: `keeps ${JSON.stringify(row)}`,
+    reader: list<object>(),
+    reply: { list: [row] },
+    gives: [row],
+  })),
   {
     name: "drops rows that aren't records",
     reader: list<Place>(),

@@ -34,6 +34,8 @@ export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (va
 
 /** An amount such as "1,234.50". Without decimals it could be a list of ids. */
 const withThousands = /^-?\d{1,3}(,\d{3})+\.\d\d$/
+/** Fields with a text that the user has typed, or with the prices of several goods, such as "10,200.50". */
+const neverAmount = /remark|reason|desc|content|addr|street|pwd|^detail_new_/
 
 /**
  * Converts names, titles, codes, and phone and order numbers of a reply to texts. Removes thousands separators from amounts, and nulls
@@ -49,7 +51,8 @@ export function normaliseFields(reply: unknown): void {
       const value = reply[field]
       if (typeof value === 'object' && value !== null) normaliseFields(value)
       else if (typeof value === 'string') {
-        if (withThousands.test(value) && !isName(field)) reply[field] = value.replaceAll(',', '')
+        if (withThousands.test(value) && !isName(field) && !neverAmount.test(field))
+          reply[field] = value.replaceAll(',', '')
       } else if (isName(field)) reply[field] = textOf(value)
     }
   }

@@ -346,6 +346,17 @@ describe('several changes on one page', () => {
     await second
     expect(notice.value?.text).toBe('Saved')
   })
+  it('another action of the page leaves an unsent form alone', async () => {
+    const { save, visitAgain, replies } = await page({ form: useForm({ price: '5' }) })
+    let end!: (answer: Answer<number>) => void
+    void save({ reload: () => new Promise(resolve => (end = resolve)) })
+    await visitAgain({})
+    later(1000)
+    void save()
+    await expect.poll(() => replies).toHaveLength(1)
+    end(saved)
+    await expect.poll(() => replies).toHaveLength(2)
+  })
 })
 
 it('ignores another tap while the page closes after a save', async () => {

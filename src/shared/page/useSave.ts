@@ -34,9 +34,9 @@ export const forgetSaves = (): void => changing.clear()
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
- * Sends a page's changes, one at a time; only changes of different `rows` run in parallel. While a change without `rows` is being
- * sent, the page is `busy`, even if it is closed and opened again. Show the button only if `maySave`. Nothing is sent while a
- * number field is invalid.
+ * Sends a page's changes, one at a time; only its form, its other actions and different `rows` are changed in parallel. While a
+ * change without `rows` is being sent, the page is `busy`, even if it is closed and opened again. Show the button only if `maySave`.
+ * Nothing is sent while a number field is invalid.
  *
  * The outcome shows wherever the user is by then, unless another account has signed in. If he has left the page, his current one
  * reloads.
@@ -49,7 +49,8 @@ export function useSave({ form, record, called, notStored = 'own.request.notStor
   const loading = useLoading()
   const path = usePagePath()
   const page = inject(entryKey)!
-  const subject = (...row: Id[]) => JSON.stringify([accountKey(), ...(record ?? [path]), ...row.map(String)])
+  const subject = (...row: Id[]) =>
+    JSON.stringify([accountKey(), ...(record ?? [path, Boolean(form)]), ...row.map(String)])
   const maySave = computed(() => {
     if (typeof may === 'function') return may()
     const grants = typeof may === 'string' ? [may] : may

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { valueOrDash, get_machine_template_capacity, inRuns, mathTime } from './numbers'
+import { get_machine_template_capacity, inRuns, mathTime } from './numbers'
 
 it.each([
   { amount: 30, unit: 10, units: 3 },
@@ -23,15 +23,6 @@ it.each([
 ])('a lane in a new template for machine family %o has the capacity %i', (family, capacity) =>
   expect(get_machine_template_capacity(family)).toBe(capacity),
 )
-
-it.each([
-  [0, '0'],
-  ['2026-06-01 08:00:00', '2026-06-01 08:00:00'],
-  ['', '–'],
-  [null, '–'],
-  ['0000-00-00', '–'],
-  ['0000-00-00 00:00:00', '–'],
-])('shows %o as %s', (came, shows) => expect(valueOrDash(came)).toBe(shows))
 
 it.each([
   { of: ['1', '2', '3', '4', '8', '9', '12'], reads: '1–4, 8, 9, 12' },

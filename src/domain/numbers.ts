@@ -31,12 +31,6 @@ export function typedNumber(text: unknown): number | undefined {
   return Number(plain.replace(',', '.'))
 }
 
-/** Formats a value from the server. A missing one, or "0000-00-00", becomes a dash. */
-export const valueOrDash = (value: unknown): string =>
-  value === null || value === undefined || Number.isNaN(value) || /^(0000-00-00.*)?$/.test(String(value))
-    ? '–'
-    : String(value)
-
 /** Lists numbers, and joins three or more successive ones to a range: "01–08, 12". */
 export function inRuns(numbers: readonly string[]): string {
   const runs: string[][] = []

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { valueOrDash } from '@/domain/numbers'
+import { valueOrDash } from '@/domain/valueOrDash'
 import { requireExport } from '@/platform/requireExport'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'

@@ -1,5 +1,5 @@
 import { money2, rounded } from '@/domain/money'
-import { valueOrDash } from '@/domain/numbers'
+import { valueOrDash } from '@/domain/valueOrDash'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 

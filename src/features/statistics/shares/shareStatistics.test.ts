@@ -83,6 +83,23 @@ describe('an order', () => {
     })
   })
 
+  it("below the visible ones doesn't reload when the user pulls the list", async () => {
+    const orders = '/nomall/tongji/place_order'
+    const pageOf = (page: string) => Array.from({ length: 5 }, (_, at) => ({ ...order, orders_out: `DD${page}-${at}` }))
+    const app = await openApp(page, {
+      replies: { [orders]: ({ fields }) => ({ detail: Number(fields.page) > 9 ? [] : pageOf(String(fields.page)) }) },
+    })
+    await app.tap('menu.orderList')
+    await app.scrollTo('DD9-4')
+    app.list().scrollTo({ top: 0 })
+    const [before, totals] = [app.requests(orders).length, app.requests(place).length]
+    await app.drag()
+    await expect.poll(() => app.requests(orders).length).toBeGreaterThan(before)
+    await app.settled()
+    expect(app.requests(place)).toHaveLength(totals + 1)
+    expect(app.requests(orders).length - before).toBeLessThan(9)
+  })
+
   it('shows even if the totals fail to load', async () => {
     const app = await openApp(page, {
       replies: {

@@ -105,6 +105,11 @@ export function useShareStatistics() {
   void configs[1].read()
 
   const { refresh, onRefresh } = useRefresh(read)
+  /** Unlike `read`, doesn't wait for the orders below the visible ones. */
+  function pullOrders() {
+    void totals.read()
+    orders().scroll.value.onRefresh()
+  }
   const configLoadState = computed(() => configs[kind.value].status.value)
   const status = computed(() => (configLoadState.value === 'ready' ? totals.status.value : configLoadState.value))
   function openOrder(order: ShareOrderRow) {
@@ -159,11 +164,15 @@ export function useShareStatistics() {
     ),
     scroll: computed(() => ({
       ...(tab.value && configLoadState.value === 'ready'
-        ? orders().scroll.value
-        : { status: status.value === 'gone' ? 'ready' : status.value, finished: true, onRetry: read }),
+        ? { ...orders().scroll.value, onRefresh: pullOrders }
+        : {
+            status: status.value === 'gone' ? 'ready' : status.value,
+            finished: true,
+            onRetry: read,
+            refresh: refresh.value,
+            onRefresh,
+          }),
       top: top.value,
-      refresh: refresh.value,
-      onRefresh,
     })),
     download() {
       const one = {

@@ -38,6 +38,22 @@ const loads = (css: string) => /^\s*--|\\|\b(url|src|image-set|var)\(/i.test(css
 /** The declarations of a style. A semicolon in quotes or brackets doesn't end them. */
 const declarations = /(?:"[^"]*"|'[^']*'|\([^()]*\)|[^;])+/g
 
+/** Mark a picture or divider with a line break before or after it. The editor drops some of these, and adds others. */
+const breaks = { before: 'data-break-before', after: 'data-break-after' }
+/** The next or previous node in the same line. */
+function beside(node: Node, to: 'nextSibling' | 'previousSibling'): ChildNode | null {
+  const next = node[to]
+  if (next) return next instanceof Text && !next.data.trim() ? beside(next, to) : next
+  const parent = node.parentElement
+  return parent?.matches('a, b, em, font, i, s, span, strong, u') ? beside(parent, to) : null
+}
+const isBreak = (node: Node | null) => node?.nodeName === 'BR'
+/** Whether neither text nor a line break follows in the same line. */
+function endsLine(node: Node): boolean {
+  const next = beside(node, 'nextSibling')
+  return !next || (!isBreak(next) && !next.textContent!.trim() && endsLine(next))
+}
+
 /** Replaces media by placeholders, and renames styles that may load something. `cleanText` restores them. */
 export function withPlaceholders(html: string): string {
   const template = parse(DOMPurify.sanitize(html, stored))
@@ -55,12 +71,25 @@ export function withPlaceholders(html: string): string {
     const hide = (css: string) => (loads(css) ? css.replace(/\S/, `--${held}$&`) : css)
     element.setAttribute('style', element.getAttribute('style')!.replace(declarations, hide))
   }
+  for (const picture of text.querySelectorAll('img, hr')) {
+    // The editor keeps a line break that text follows: the user may delete it.
+    picture.toggleAttribute(breaks.before, isBreak(beside(picture, 'previousSibling')) && endsLine(picture))
+    picture.toggleAttribute(breaks.after, isBreak(beside(picture, 'nextSibling')))
+  }
   return template.innerHTML
 }
 
 /** Cleans HTML to be stored. */
 export function cleanText(html: string): string {
   const template = parse(html)
+  for (const picture of template.content.querySelectorAll('img, hr')) {
+    const [before, after] = [beside(picture, 'previousSibling'), beside(picture, 'nextSibling')]
+    if (picture.hasAttribute(breaks.before) && before && !isBreak(before)) picture.before(document.createElement('br'))
+    if (picture.hasAttribute(breaks.after)) {
+      if (!after) picture.after(document.createElement('br'))
+    } else if (isBreak(after) && !beside(after!, 'nextSibling')) after!.remove()
+    for (const name of Object.values(breaks)) picture.removeAttribute(name)
+  }
   for (const box of template.content.querySelectorAll(`[${original}]`)) {
     const element = parse(decodeURIComponent(box.getAttribute(original)!)).content.firstElementChild!
     const style = box.getAttribute('style') // the user may have aligned or resized it

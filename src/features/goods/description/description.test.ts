@@ -79,12 +79,12 @@ describe('what another editor has put into a description', () => {
       async app => {
         for (const word of ['Tea', 'Milk', 'Ice']) await typeBehind(word, app, '!')
       },
-      stored('Tea!', `<div>${film}<br></div>`, 'Milk!', cell.replace('Ice', 'Ice!')),
+      stored('Tea!', `<div>${film}</div>`, 'Milk!', cell.replace('Ice', 'Ice!')),
     ],
     [
       'stays on both parts of a paragraph that is split',
       app => typeBehind('Milk', app, 'ArrowLeft', 'Enter'),
-      stored('Tea', `<div>${film}<br></div>`, `Mil</p><p style="${photo}">k`, cell),
+      stored('Tea', `<div>${film}</div>`, `Mil</p><p style="${photo}">k`, cell),
     ],
     [
       'is gone if the user deletes it',
@@ -102,7 +102,7 @@ describe('what another editor has put into a description', () => {
         for (const tool of ['undo', 'redo', 'undo']) await app.tap(`own.editor.${tool}`)
         await typeBehind('Tea', app, '!')
       },
-      stored('Tea!', `<div>${film}<br></div>`, 'Milk', cell),
+      stored('Tea!', `<div>${film}</div>`, 'Milk', cell),
     ],
     [
       'is as before if the user twice aligns it and undoes that',
@@ -115,7 +115,7 @@ describe('what another editor has put into a description', () => {
           await app.tap('own.editor.undo')
         }
       },
-      stored('Tea!', `<div>${film}<br></div>`, 'Milk', cell),
+      stored('Tea!', `<div>${film}</div>`, 'Milk', cell),
     ],
     [
       'can be cut and pasted',
@@ -127,7 +127,7 @@ describe('what another editor has put into a description', () => {
         useClipboard(app, 'paste', clipboard)
         await expect.poll(() => app.text.querySelector('img')).not.toBeNull()
       },
-      stored('Tea', '<div><br></div>', `Milk${film}<br>`, cell),
+      stored('Tea', '<div><br></div>', `Milk${film}`, cell),
     ],
     [
       'is not accepted from other texts',
@@ -138,7 +138,7 @@ describe('what another editor has put into a description', () => {
         useClipboard(app, 'paste', clipboard)
         await app.see('!')
       },
-      stored('Tea<b style="">!</b><br>', `<div>${film}<br></div>`, 'Milk', cell),
+      stored('Tea<b style="">!</b><br>', `<div>${film}</div>`, 'Milk', cell),
     ],
   ])('%s, and never loads', async (_, change, result) => {
     performance.clearResourceTimings()
@@ -162,6 +162,54 @@ it('deletes a selected picture, but not the text beside it', async () => {
   await press('Delete')
   expect(text.querySelector('img')).toBeNull()
   expect(text.innerText).toContain('Tea')
+})
+
+describe('changes nothing but what the user edits', () => {
+  const slices = '<p><img></p><p><img><br></p><p>Tea<br><img><br><img></p><div><hr></div>'
+  const table = '<table><tbody><tr><td>1</td><td>Tea</td></tr><tr><td><p><br></p><p>Ice</p></td></tr></tbody></table>'
+  it.each<[what: string, html: string, word: string, keys: string[], result: string]>([
+    ['typing', `${slices}<p>Milk</p>`, 'Milk', ['End', '!'], `${slices}<p>Milk!</p>`],
+    [
+      'a paragraph below a picture',
+      '<p><img></p><p>Tea</p>',
+      'Tea',
+      ['Home', 'ArrowLeft', 'Enter', '!'],
+      '<p><img></p><p>!</p><p>Tea</p>',
+    ],
+    [
+      'Backspace before a picture',
+      '<p>Tea<br><img><b>Milk</b></p>',
+      'Milk',
+      ['Home', 'Backspace'],
+      '<p>Tea<img><b>Milk</b></p>',
+    ],
+    ['Backspace below a divider', '<p>Tea</p><hr><p>Milk</p>', 'Milk', ['Home', 'Backspace'], '<p>Tea</p><p>Milk</p>'],
+    ['Delete above a divider', '<p>Tea</p><hr><p>Milk</p>', 'Tea', ['End', 'Delete'], '<p>Tea</p><p>Milk</p>'],
+    [
+      'Backspace on a divider',
+      '<p>Tea</p><hr><p>Milk</p>',
+      'Milk',
+      ['Home', 'ArrowLeft', 'Backspace'],
+      '<p>Tea</p><div><br></div><p>Milk</p>',
+    ],
+    ['Backspace in a table cell', table, 'Tea', ['Home', 'Backspace'], table],
+    ['Delete in a table cell', table, 'Tea', ['End', 'Delete'], table],
+    [
+      'Backspace between paragraphs of a table cell',
+      table,
+      'Ice',
+      ['Home', 'Backspace', 'Backspace'],
+      table.replace('<p><br></p>', ''),
+    ],
+    ['Backspace below a table', `${table}<p>Milk</p>`, 'Milk', ['Home', 'Backspace'], `${table}<p>Milk</p>`],
+    ['Delete above a table', `<p>Milk</p>${table}`, 'Milk', ['End', 'Delete'], `<p>Milk</p>${table}`],
+  ])('%s', async (_, html, word, keys, result) => {
+    const { tap, press, save } = await edit(html)
+    await tap(word)
+    for (const key of keys) await press(key)
+    for (const tool of ['undo', 'redo']) await tap(`own.editor.${tool}`)
+    expect(decodeURIComponent((await save())!)).toBe(result)
+  })
 })
 
 it('scrolls to a new paragraph at the lower edge', async () => {

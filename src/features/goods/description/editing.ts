@@ -16,7 +16,42 @@ class Editor extends Squire {
     this.getRoot().querySelector('.squire-image-resize-container')?.remove()
     return this
   }
+  /** The library joins table cells with the text beside them, and can't delete dividers. */
+  guard(key: 'Backspace' | 'Delete'): this {
+    const usual = this._keyHandlers[key]!
+    return this.setKeyHandler(key, (_, event, range) => {
+      const place = range.commonAncestorContainer
+      const isInTable = (place instanceof Element ? place : place.parentElement!).closest('table')
+      if (isInTable) return void this.saveUndoState() // browsers keep cells apart
+
+      const all = new Range()
+      all.selectNodeContents(this.getRoot())
+      const lines: HTMLElement[] = []
+      this.forEachBlock(line => void lines.push(line), false, all)
+      const at = lines.findIndex(line => line.contains(place))
+      const line = lines[at]
+      if (!line || !range.collapsed) return usual(this, event, range)
+      const rest = range.cloneRange()
+      if (key === 'Delete') rest.setEnd(line, line.childNodes.length)
+      else rest.setStart(line, 0)
+      const next = isEmpty(rest.cloneContents()) ? lines[key === 'Delete' ? at + 1 : at - 1] : undefined
+
+      if (isDivider(line)) {
+        this.saveUndoState()
+        line.replaceChildren(document.createElement('br'))
+      } else if (next && isDivider(next)) {
+        this.saveUndoState()
+        next.remove()
+      } else if (!next?.closest('table') || (key === 'Backspace' && isEmpty(line))) {
+        return usual(this, event, range)
+      }
+      event.preventDefault()
+    })
+  }
 }
+
+const isEmpty = (text: ParentNode & Node) => !text.textContent && !text.querySelector('img')
+const isDivider = (line: HTMLElement) => isEmpty(line) && line.querySelector('hr')
 
 export const openEditor = (root: HTMLElement): Squire =>
   new Editor(root, {
@@ -27,6 +62,8 @@ export const openEditor = (root: HTMLElement): Squire =>
       throw error
     },
   })
+    .guard('Backspace')
+    .guard('Delete')
 
 /** Scrolls to the cursor. Browsers do so for typed letters, but not for a new paragraph. */
 export function seeCursor(editor: Squire): void {

@@ -414,6 +414,43 @@ it('keeps the visible rows in place when the first of them is removed together w
   expect(seen()).toEqual(expect.arrayContaining(others))
 })
 
+it.each<[which: string, below: number, where: string, to: number, others: [number, number?]]>([
+  ['the first visible', 0, 'top', 0, [1]],
+  ['a visible', 2, 'top', 0, [0, 2]],
+  ['a lower', 20, 'top', 0, [0]],
+  ['the first visible', 0, 'end', 99, [1]],
+])('keeps the others in place when %s row (%i) moves to the %s', async (_, below, _where, to, others) => {
+  const page = reactive({ items: names(100) })
+  await show(page)
+  await scrollTo(2000)
+  const before = seen()
+  await expect.poll(() => rendered().length).toBeGreaterThan(before.length) // also rows just outside the viewport
+  const at = page.items.indexOf(String(before[0]![0])) + below
+  page.items = page.items.toSpliced(at, 1).toSpliced(to, 0, page.items[at]!)
+  await frames(5)
+  expect(seen()).toEqual(expect.arrayContaining(before.slice(...others)))
+})
+
+it.each<[what: string, height: number, to: (items: string[], first: number) => string[]]>([
+  ['a changed row moves to the top', 60, (items, at) => [items[at]!, ...items.toSpliced(at, 1)]],
+  ['a changed high card moves to the top', 600, (items, at) => [items[at]!, ...items.toSpliced(at, 1)]],
+  ['a changed high card moves to the end', 600, (items, at) => [...items.toSpliced(at, 1), items[at]!]],
+  ['as many rows are added as removed', 60, items => ['New 1', 'New 2', ...items.toSpliced(2, 2)]],
+])('keeps rows of different heights in place when %s', async (_, height, to) => {
+  const page = reactive({ items: names(150) })
+  const heightOf = (name: string) => height + (Number(name.slice(4)) % 7) * 25
+  await show(page, {
+    default: ({ item } = { item: '' }) => h('div', { style: `height: ${heightOf(item)}px` }, item),
+  })
+  for (let top = 0; top < 20 * height; top += 400) await scrollTo(top)
+  await scrollTo(20 * height + 300)
+  await frames(5)
+  const before = seen()
+  page.items = to(page.items, page.items.indexOf(String(before[0]![0])))
+  await frames(5)
+  expect(seen()).toEqual(expect.arrayContaining(before.slice(1)))
+})
+
 it('scrolls to the top when the page changes `top`', async () => {
   const page = reactive({ items: names(500), top: 0 })
   await show(page)

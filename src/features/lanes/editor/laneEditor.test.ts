@@ -80,13 +80,25 @@ describe('a save stores', () => {
     await openTogether()
     await chooseCola(app)
     await app.tap('own.ask.changeCapacity')
-    expect(app.value('pages.goods.capacity')).toBe('6') // the smallest
+    expect(app.value('pages.goods.capacity')).toBe('8') // the highest stock: the smallest capacity is lower
+    await app.fill('pages.goods.capacity', '6')
     await app.tap('common.confirm')
-    await app.see('pages.goods.stockLessThanCapacity') // the highest stock
+    await app.see('pages.goods.stockLessThanCapacity')
     await app.fill('pages.goods.capacity', '20')
     await confirm()
     await app.at(grid)
     expect(held()).toEqual([20, 20].map(capacity => ['Cola 330 ml', capacity]))
+  })
+  it('the capacity that the user has seen for several lanes, even if customers buy meanwhile', async () => {
+    const { app, lane, openTogether, confirm } = await openLanes(1)
+    await openTogether()
+    await chooseCola(app)
+    await app.tap('own.ask.changeCapacity')
+    expect(app.value('pages.goods.capacity')).toBe('8')
+    for (const number of ['01', '02']) lane(number).channel_stock = 5
+    await confirm()
+    await app.at(grid)
+    expect(['01', '02'].map(number => lane(number).channel_capacity)).toEqual([8, 8])
   })
   it('goods in several lanes after naming their discount and member price, if any', async () => {
     const { app, openTogether } = await openLanes(1)
@@ -214,6 +226,24 @@ describe('a save undoes no other change', () => {
     await confirm()
     await app.at(grid)
     expect(lane('01')).toMatchObject({ ...beer, goods_member_price: 8, channel_stock: 1, channel_capacity: 30 })
+  })
+
+  it('if the lane reloads after an error, and its older detail comes last', async () => {
+    const { app, lane, open } = await openLanes(1)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '0')
+    const late = app.hold(info)
+    await app.tap('common.confirm')
+    await app.see('pages.goods.retailPriceTip1')
+    lane('01').goods_cost_price = 1.25
+    await app.fill('pages.goods.retailPrice', '6.5')
+    await app.tap('common.confirm')
+    await app.see('是否')
+    late.reply()
+    await app.settled()
+    await app.tap('common.confirm')
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1.25 })
   })
 
   it('if the lane is opened again while a save is in flight', async () => {

@@ -370,7 +370,7 @@ describe('tabs and searches within the loaded rows', () => {
 
 describe('a pull in a list of several pages', () => {
   const loaded = [rows('a', 'b'), rows('c', 'd'), rows('e', 'f')]
-  async function pulled(options: Partial<PagedListOptions<string, string>> = {}) {
+  async function pulled(options: Partial<PagedListOptions<string, string>> = {}, first = ['1']) {
     const all = await listWith({ idOf: row => row[0]!, ...options })
     void all.list.reload()
     for (const [at, page] of loaded.entries()) {
@@ -380,7 +380,7 @@ describe('a pull in a list of several pages', () => {
     await all.reply(3, lost)
     all.asked.length = 0
     all.state().onRefresh()
-    await expect.poll(() => all.asked).toEqual(['1'])
+    await expect.poll(() => all.asked).toEqual(first)
     return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(4 + at, answer) }
   }
   it('ends with the first page, and scrolling loads the others again', async () => {
@@ -401,6 +401,11 @@ describe('a pull in a list of several pages', () => {
     expect([list.rows.value, state().refresh, asked]).toEqual([['z', 'a', 'c', 'd'], false, ['1', '2']])
     await reply(1, rows('b', 'c'))
     expect([list.rows.value, asked.length]).toEqual([['z', 'a', 'b', 'c'], 2])
+  })
+  it('reloads all pages while the user selects rows', async () => {
+    const { list, reply } = await pulled({ keepsAll: () => true }, ['1', '2', '3'])
+    for (const [at, page] of [rows('z', 'a'), rows('b', 'c'), rows('d', 'e')].entries()) await reply(at, page)
+    expect(list.rows.value.join('')).toBe('zabcde')
   })
   it('reloads all pages if the user retries, since the first one takes long', async () => {
     const { list, asked, reply, state } = await pulled()

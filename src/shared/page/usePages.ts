@@ -14,6 +14,8 @@ export interface PagesOptions<T, Asked> extends Joined<T> {
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** Loads all pages without scrolling, for a list that the app sorts. */
   loadsAll?: boolean
+  /** Whether a pull reloads all pages, since the user has selected rows on them. */
+  keepsAll?: () => boolean
 }
 
 /**
@@ -33,6 +35,7 @@ export function usePages<T, Asked>({
   endsOn,
   idOf,
   loadsAll = false,
+  keepsAll = () => false,
   currentAsked,
 }: PagesOptions<T, Asked> & { currentAsked: () => Asked }) {
   const pages = shallowRef<readonly { rows: readonly T[]; count: number }[]>([])
@@ -140,7 +143,7 @@ export function usePages<T, Asked>({
   }
   /** Reloads the first page, then the others that are visible. Drops the rest, which scrolling loads again. */
   async function pull(): Promise<void> {
-    if (!isRead.value || !isAsked(currentAsked())) return reload()
+    if (!isRead.value || keepsAll() || !isAsked(currentAsked())) return reload()
     stop()
     failed.value = false
     queue.value = new Set(firstPages(list.value.length)) // all, in case a retry replaces this load

@@ -31,6 +31,7 @@ export function useMessages() {
     },
     endsOn: 20,
     idOf: message => message.id,
+    keepsAll: () => batch.value,
     matches: ({ machine_title, code }, text) => [machine_title, code].some(words => matchesSearch(words, text)),
   })
   const kind = computed(() => kinds[list.tab.value])

@@ -36,6 +36,7 @@ export function usePickupCodes() {
       mapped(await offlineCardOrders({ ...asked, page }), ({ rows, count }) => ({ rows: rows.map(pickupCode), count })),
     endsOn: 10,
     idOf: code => code.id,
+    keepsAll: () => batch.value,
   })
   onPageShow(() => void list.reload())
 

@@ -144,6 +144,23 @@ it.each<[who: string, more: Record<string, string | number>]>([
   expect(stored()).toEqual(texts)
 })
 
+it('leaves the last day of an identity card as it is while the user corrects the first', async () => {
+  const { singles } = makeWorld()
+  singles[7]!.merchant.add_idcard_validity = '20290301,20291231'
+  const app = await open({ singles })
+  for (const [day, year] of [
+    ['2029-03-01', '2030'],
+    ['2030-03-01', '2028'],
+  ] as const) {
+    await app.tap(day)
+    await app.tap(year)
+    await app.tap('common.confirm')
+  }
+  await app.tap('common.nextStep')
+  await app.at(second)
+  expect(app.sent(save)).toMatchObject({ add_idcard_validity: '20280301,20291231' })
+})
+
 it('sends the changes of all controls, and shows them after a reload', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, ...company })

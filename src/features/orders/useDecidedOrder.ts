@@ -5,6 +5,7 @@ import type { Order } from '@/shared/orders/readOrder'
 import { useDecision } from '@/shared/page/useDecision'
 import { useReading } from '@/shared/page/useReading'
 import type { Saver } from '@/shared/page/useSave'
+import { toast } from '@/ui/notice'
 import { reportDecision } from './decided'
 
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
@@ -29,8 +30,20 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
     mayDecide: computed(() => isRead.value && maySave.value),
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)
-      await decide({ ...saving, reload, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
-      if (hasChanged()) reportDecision() // the list's row is stale
+      const { isInvalid } = await decide({
+        ...saving,
+        reload,
+        checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])],
+      })
+      if (isInvalid) {
+        const before = order.value
+        const answer = await load()
+        if (order.value !== before) return // a later decision has loaded a newer one
+        if (answer.ok) order.value = answer.value
+      }
+      if (!hasChanged()) return
+      reportDecision() // the list's row is stale
+      if (isInvalid) toast(t('own.order.changed')) // the popup for the amount may have closed
     },
   }
 }

@@ -21,7 +21,7 @@ export interface Preflight {
    * asked again.
    */
   reload?: () => Promise<Answer<unknown>>
-  /** The errors, in the order of the page. Only the first one shows. */
+  /** The errors, in the order of the page. Only the first one shows. Runs before `reload`, and again after it. */
   checks?: () => Findings
   /** The name of the changed row, for messages. */
   called?: string | undefined
@@ -60,9 +60,13 @@ export interface Saving<T> extends Preflight {
   backTo?: PageAddress
 }
 
-/** The outcome. `unknown`: no reply came, so the change may have been made. */
+/**
+ * The outcome. `unknown`: no reply came, so the change may have been made. `isInvalid`: a check failed before the reload. The data
+ * may be stale, so reload it.
+ */
 export type Saved<T> =
-  { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
+  | { done: true; value: T; unknown?: undefined; isInvalid?: undefined }
+  | { done: false; value?: undefined; unknown?: true; isInvalid?: true }
 
 /** The rights of which any one allows saving, or a function that decides. */
 export type May = Grant | readonly Grant[] | (() => boolean)

@@ -27,7 +27,7 @@ export function useDecision({
 
   async function decide({ send, tell, ...saving }: Decision) {
     let isSent = false
-    const { done } = await save({
+    const { done, isInvalid } = await save({
       indicator: 'mask',
       moves: true,
       ...saving,
@@ -41,6 +41,7 @@ export function useDecision({
     if (isSent) await tell?.()
     const goesBack = done && saving.backAfter !== undefined
     if (isSent && !goesBack && isOpen()) read()
+    return { isInvalid }
   }
   return { busy, maySave, decide }
 }

@@ -60,13 +60,20 @@ export function useEditor<T, Fields>({
     return tryToFill(take, answer.value) ? mapped(answer, asksAbout) : { ...answer, ok: false, lost: 'failed' }
   }
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
+    let isMerged = false // the user has already seen the result of earlier merges
     const saved = await send({
       ...saving,
-      ...(!isNew && { reload }),
-      checks: () => [conflict(), ...(saving.checks?.() ?? [])],
+      ...(!isNew && {
+        reload() {
+          isMerged = true
+          return reload()
+        },
+      }),
+      checks: () => [isMerged && conflict(), ...(saving.checks?.() ?? [])],
     })
-    // Reloads if the outcome is unknown, or if a load in flight may have begun before the save.
-    if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
+    // Reloads if the outcome is unknown, if the error may come from stale data, or if a load in flight may have begun before the
+    // save.
+    if ((saved.unknown || saved.isInvalid || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }
 

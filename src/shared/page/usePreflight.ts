@@ -125,6 +125,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   return {
     faults,
     fieldsHold,
+    passesChecks,
     /**
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
      * goods move, by going back or opening another page.

@@ -67,7 +67,10 @@ function ignoreQuickTaps() {
 it('shows the first error, and neither asks nor sends', async () => {
   const { save, replies } = await page()
   const question = () => expect.fail('the user is asked although a check has failed')
-  expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
+  expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({
+    done: false,
+    isInvalid: true,
+  })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
@@ -92,7 +95,7 @@ describe('a save that reloads its data first', () => {
     expect(replies).toEqual([])
     await tap('common.confirm')
     await reply(saved)
-    expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
+    expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['judged 37.5', 'read', 'judged 137.5']])
   })
   it.each([
     ['reloads again after the user has confirmed, if money moves', { moves: true }, 0, true],
@@ -345,6 +348,18 @@ describe('several changes on one page', () => {
     await reply(saved)
     await second
     expect(notice.value?.text).toBe('Saved')
+  })
+  it('a new change with an error is reported at once, and leaves an unsent one alone', async () => {
+    const { save, replies } = await page()
+    const ends: ((answer: Answer<number>) => void)[] = []
+    const reload = () => new Promise<Answer<number>>(resolve => ends.push(resolve))
+    void save({ reload })
+    later(1000)
+    const outcome = save({ reload, checks: () => ['No name'] })
+    expect(notice.value?.text).toBe('No name')
+    expect([await outcome, ends.length]).toEqual([{ done: false, isInvalid: true }, 1])
+    ends[0]!(saved)
+    await expect.poll(() => replies).toHaveLength(1)
   })
   it('another action of the page leaves an unsent form alone', async () => {
     const { save, visitAgain, replies } = await page({ form: useForm({ price: '5' }) })

@@ -52,10 +52,14 @@ export function useNotifications() {
     opened.add(key)
   }
 
-  function take(stored: Partial<Notifications>) {
-    form.take(stored)
+  function openAllNamed() {
     for (const { kind } of notificationKinds)
       settings[kind].staff?.detail.forEach((person, at) => openNamed(person, personKey(kind, at)))
+  }
+
+  function take(stored: Partial<Notifications>) {
+    form.take(stored)
+    openAllNamed()
   }
   const { scroll, foot, faults, maySave, save } = useEditor({
     form: { ...form, take },
@@ -64,8 +68,9 @@ export function useNotifications() {
     may: 'messageSettingEdit',
   })
 
-  const confirm = () =>
-    save({
+  function confirm() {
+    openAllNamed() // closes those whom the user has emptied
+    return save({
       checks() {
         const missing = findMissing(settings, person => opened.has(person))
         return [missing && { text: t(missing.text, [missing.number]), at: missing.at }]
@@ -75,6 +80,7 @@ export function useNotifications() {
       done: { text: t('tips.setSuccess'), duration: 1500 },
       refused: t('tips.setFail'),
     })
+  }
   const toggle = (person: string) => void (opened.delete(person) || opened.add(person))
   return { settings, opened, toggle, scroll, foot, faults, maySave, confirm }
 }

@@ -150,6 +150,19 @@ describe('a save keeps what was stored meanwhile', () => {
       .poll(() => app.sent(save)?.machine_progress)
       .toMatch(/^\/1\.png,\/4\.png,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
   })
+  it('by a colleague in the last free slot, but still saves the video that comes next', async () => {
+    const nine = Array.from({ length: 9 }, (_, n) => `/${n}.png`).join()
+    const app = await open(nine, {
+      phone: { pickPicture: async () => file('mine.gif'), pickVideo: async () => file('film.mp4') },
+    })
+    await expect.poll(() => app.canTap('进度图片10')).toBe(true)
+    app.world.machines[0]!.machine_progress = `${nine},/hers.png`
+    const late = app.hold(list)
+    await add(app, '进度图片10')
+    await app.tap('进度视频')
+    late.reply()
+    await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/,\/hers\.png,[^,]+\.mp4$/)
+  })
   it('by a colleague in the last free slot, and tells the user that there is no room', async () => {
     const nine = Array.from({ length: 9 }, (_, n) => `/${n}.png`).join()
     const app = await open(nine, { phone: { pickPicture: async () => file('mine.gif') } })

@@ -176,18 +176,19 @@ describe('a refund', () => {
   })
 
   // `orders_state`: 23 refund refused, 30 refunded.
-  it.each<[tapped: string, meanwhile: Partial<Order>, shows: string]>([
+  it.each<[tapped: string, meanwhile: Partial<Order>, shows: string, amount?: string]>([
     ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
     ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
-  ])('by the button "%s" is not sent if a colleague has set %j', async (tapped, meanwhile, shows) => {
+    ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney', '99'],
+  ])('by the button "%s" is not sent if a colleague has set %j', async (tapped, meanwhile, shows, amount = '5') => {
     const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     await app.see('pages.order.manualRefund')
     if (tapped === 'manualRefund') {
       await app.tap('pages.order.manualRefund')
-      await app.fill('pages.statistics.refundAmount', '5')
+      await app.fill('pages.statistics.refundAmount', amount)
     }
     Object.assign(app.world.orders![0]!, meanwhile)
     await app.tap(tapped === 'manualRefund' ? 'common.confirm' : 'pages.order.onClickRefund')
@@ -196,6 +197,21 @@ describe('a refund', () => {
     expect([app.requests(refund), app.shows('common.confirm')]).toEqual([[], false])
     await app.back()
     expect(app.requests(requests)).toHaveLength(2)
+  })
+
+  it('stays on the page if the reload after a mistyped amount ends later', async () => {
+    const app = await openApp(page(1), { orders: [orderToRefund({ orders_state: 20 })] })
+    await app.tap('pages.order.manualRefund')
+    await app.fill('pages.statistics.refundAmount', '99')
+    const late = app.hold(read)
+    await app.tap('common.confirm')
+    await app.see('pages.refund.refundMoneyTip1')
+    await app.fill('pages.statistics.refundAmount', '9')
+    await app.tap('common.confirm')
+    await app.see('pages.refund.alreadyRefundMoney')
+    late.reply()
+    await app.settled()
+    expect(['pages.order.manualRefund', 'own.order.changed'].filter(text => app.shows(text))).toEqual([])
   })
 
   it("isn't given again if a colleague gives it while the question is open", async () => {

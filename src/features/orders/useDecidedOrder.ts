@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { mapped, type Answer } from '@/api/operation'
 import { t } from '@/language'
+import { useOnTop } from '@/navigation/pageStack'
 import type { Order } from '@/shared/orders/readOrder'
 import { useDecision } from '@/shared/page/useDecision'
 import { useReading } from '@/shared/page/useReading'
@@ -14,6 +15,7 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, status, read } = useReading(load)
   const called = () => order.value?.number
+  const isOnTop = useOnTop()
   const { busy, maySave, decide } = useDecision({ ...saver, called, read, sent: reportDecision })
   async function reload() {
     const answer = await load()
@@ -43,7 +45,7 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
       }
       if (!hasChanged()) return
       reportDecision() // the list's row is stale
-      if (isInvalid) toast(t('own.order.changed')) // the popup for the amount may have closed
+      if (isInvalid && isOnTop()) toast(t('own.order.changed')) // the popup for the amount may have closed
     },
   }
 }

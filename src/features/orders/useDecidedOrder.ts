@@ -1,12 +1,10 @@
 import { computed } from 'vue'
 import { mapped, type Answer } from '@/api/operation'
 import { t } from '@/language'
-import { useOnTop } from '@/navigation/pageStack'
 import type { Order } from '@/shared/orders/readOrder'
 import { useDecision } from '@/shared/page/useDecision'
 import { useReading } from '@/shared/page/useReading'
 import type { Saver } from '@/shared/page/useSave'
-import { toast } from '@/ui/notice'
 import { reportDecision } from './decided'
 
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
@@ -15,7 +13,6 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, status, read } = useReading(load)
   const called = () => order.value?.number
-  const isOnTop = useOnTop()
   const { busy, maySave, decide } = useDecision({ ...saver, called, read, sent: reportDecision })
   async function reload() {
     const answer = await load()
@@ -32,20 +29,8 @@ export function useDecidedOrder({ load, ...saver }: Saver & { load: () => Promis
     mayDecide: computed(() => isRead.value && maySave.value),
     async decide(isStillPossible: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !isStillPossible(order.value!)
-      const { isInvalid } = await decide({
-        ...saving,
-        reload,
-        checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])],
-      })
-      if (isInvalid) {
-        const before = order.value
-        const answer = await load()
-        if (order.value !== before) return // a later decision has loaded a newer one
-        if (answer.ok) order.value = answer.value
-      }
-      if (!hasChanged()) return
-      reportDecision() // the list's row is stale
-      if (isInvalid && isOnTop()) toast(t('own.order.changed')) // the popup for the amount may have closed
+      await decide({ ...saving, reload, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
+      if (hasChanged()) reportDecision() // the list's row is stale
     },
   }
 }

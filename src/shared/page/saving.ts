@@ -60,13 +60,9 @@ export interface Saving<T> extends Preflight {
   backTo?: PageAddress
 }
 
-/**
- * The outcome. `unknown`: no reply came, so the change may have been made. `isInvalid`: a check failed before the reload. The data
- * may be stale, so reload it.
- */
+/** The outcome. `unknown`: no reply came, so the change may have been made. */
 export type Saved<T> =
-  | { done: true; value: T; unknown?: undefined; isInvalid?: undefined }
-  | { done: false; value?: undefined; unknown?: true; isInvalid?: true }
+  { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
 /** The rights of which any one allows saving, or a function that decides. */
 export type May = Grant | readonly Grant[] | (() => boolean)

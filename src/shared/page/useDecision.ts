@@ -27,7 +27,7 @@ export function useDecision({
 
   async function decide({ send, tell, ...saving }: Decision) {
     let isSent = false
-    const { done, isInvalid } = await save({
+    const { done } = await save({
       indicator: 'mask',
       moves: true,
       ...saving,
@@ -41,7 +41,6 @@ export function useDecision({
     if (isSent) await tell?.()
     const goesBack = done && saving.backAfter !== undefined
     if (isSent && !goesBack && isOpen()) read()
-    return { isInvalid }
   }
   return { busy, maySave, decide }
 }

@@ -71,9 +71,8 @@ export function useEditor<T, Fields>({
       }),
       checks: () => [isMerged && conflict(), ...(saving.checks?.() ?? [])],
     })
-    // Reloads if the outcome is unknown, if the error may come from stale data, or if a load in flight may have begun before the
-    // save.
-    if ((saved.unknown || saved.isInvalid || (saved.done && reading.value)) && !isNew && isOpen()) void read()
+    // Reloads if the outcome is unknown, or if a load in flight may have begun before the save.
+    if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }
 

@@ -92,6 +92,18 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     if (fault) tellFault(fault, found, notifier)
     return !fault
   }
+  /** The error that the last first checks found. */
+  let reported: Check | undefined
+  /**
+   * Reports an error before the reload. If the user tries again with the same error, the reload comes first: the error may come from
+   * stale data.
+   */
+  function passesFirstChecks(preflight: Preflight, notifier: Notifier): boolean {
+    const fault = preflight.checks?.().find(Boolean) || undefined
+    const isRepeated = JSON.stringify(fault) === JSON.stringify(reported)
+    reported = fault
+    return isRepeated || passesChecks(preflight, notifier)
+  }
 
   /** Reloads, checks and asks, until the user has confirmed the current data. */
   async function isConfirmed(preflight: Preflight, change: UnsentChange): Promise<boolean> {
@@ -125,7 +137,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   return {
     faults,
     fieldsHold,
-    passesChecks,
+    passesFirstChecks,
     /**
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
      * goods move, by going back or opening another page.

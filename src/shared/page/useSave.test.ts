@@ -67,10 +67,7 @@ function ignoreQuickTaps() {
 it('shows the first error, and neither asks nor sends', async () => {
   const { save, replies } = await page()
   const question = () => expect.fail('the user is asked although a check has failed')
-  expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({
-    done: false,
-    isInvalid: true,
-  })
+  expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
@@ -357,7 +354,7 @@ describe('several changes on one page', () => {
     later(1000)
     const outcome = save({ reload, checks: () => ['No name'] })
     expect(notice.value?.text).toBe('No name')
-    expect([await outcome, ends.length]).toEqual([{ done: false, isInvalid: true }, 1])
+    expect([await outcome, ends.length]).toEqual([{ done: false }, 1])
     ends[0]!(saved)
     await expect.poll(() => replies).toHaveLength(1)
   })

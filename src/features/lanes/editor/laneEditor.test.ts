@@ -228,24 +228,6 @@ describe('a save undoes no other change', () => {
     expect(lane('01')).toMatchObject({ ...beer, goods_member_price: 8, channel_stock: 1, channel_capacity: 30 })
   })
 
-  it('if the lane reloads after an error, and its older detail comes last', async () => {
-    const { app, lane, open } = await openLanes(1)
-    await open('01')
-    await app.fill('pages.goods.retailPrice', '0')
-    const late = app.hold(info)
-    await app.tap('common.confirm')
-    await app.see('pages.goods.retailPriceTip1')
-    lane('01').goods_cost_price = 1.25
-    await app.fill('pages.goods.retailPrice', '6.5')
-    await app.tap('common.confirm')
-    await app.see('是否')
-    late.reply()
-    await app.settled()
-    await app.tap('common.confirm')
-    await app.at(grid)
-    expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1.25 })
-  })
-
   it('if the lane is opened again while a save is in flight', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')

@@ -28,6 +28,21 @@ async function edit(master_desc: string) {
   }
 }
 
+it('in the second language is stored beside the first', async () => {
+  const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=5', {
+    goods: [aGoods({ master_id: 5, master_price: 4, master_desc: 'One', master_alias_desc: 'Two' })],
+  })
+  await app.tap('商品详情 2')
+  await app.see('Two')
+  await app.tap('own.editor.date')
+  await app.tap('common.save')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(update)).toMatchObject({ goods_desc: 'One' })
+  expect(app.sent(update)!.master_alias_desc).toMatch(/Two/)
+})
+
 describe('a description', () => {
   it.each(['', '<p>50% off</p>', '%3Cp%3E50%25%20off%3C%2Fp%3E', '<video src="x"></video>', nasty])(
     'stays as it was if the user has only looked at it: %s',
@@ -203,6 +218,20 @@ describe('changes nothing but what the user edits', () => {
     ],
     ['Backspace below a table', `${table}<p>Milk</p>`, 'Milk', ['Home', 'Backspace'], `${table}<p>Milk</p>`],
     ['Delete above a table', `<p>Milk</p>${table}`, 'Milk', ['End', 'Delete'], `<p>Milk</p>${table}`],
+    [
+      'the last letter below pictures',
+      '<p><b><img><img><br>1</b></p><p>Tea</p>',
+      'Tea',
+      ['Home', 'ArrowLeft', 'Backspace', '2'],
+      '<p><b><img><img><br>2</b></p><p>Tea</p>',
+    ],
+    [
+      'a paragraph between linked pictures',
+      '<p><a href="/1"><img><img></a></p><p>Tea</p>',
+      'Tea',
+      ['Home', 'ArrowLeft', 'ArrowLeft', 'Enter'],
+      '<p><a href="/1"><img></a></p><p><a href="/1"><img></a></p><p>Tea</p>',
+    ],
   ])('%s', async (_, html, word, keys, result) => {
     const { tap, press, save } = await edit(html)
     await tap(word)

@@ -16,13 +16,36 @@ class Editor extends Squire {
     this.getRoot().querySelector('.squire-image-resize-container')?.remove()
     return this
   }
-  /** The library joins table cells with the text beside them, and can't delete dividers. */
+  /** The library drops the picture of a link without letters. */
+  override splitBlock(lineBreakOnly: boolean, range?: Range): Squire {
+    this.saveUndoState(range)
+    const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
+      const letter = new Text('-')
+      picture.before(letter)
+      return letter
+    })
+    super.splitBlock(lineBreakOnly, range)
+    for (const letter of letters) letter.remove()
+    return this
+  }
+  /**
+   * The library joins table cells with the text beside them, and can't delete dividers. With the last letter of a styled text, it
+   * deletes the pictures.
+   */
   guard(key: 'Backspace' | 'Delete'): this {
     const usual = this._keyHandlers[key]!
     return this.setKeyHandler(key, (_, event, range) => {
       const place = range.commonAncestorContainer
-      const isInTable = (place instanceof Element ? place : place.parentElement!).closest('table')
-      if (isInTable) return void this.saveUndoState() // browsers keep cells apart
+      const element = place instanceof Element ? place : place.parentElement!
+      const cell = element.closest('td, th')
+      if (cell && !range.collapsed) {
+        this.saveUndoState()
+        event.preventDefault() // browsers would delete a table of one cell
+        range.deleteContents()
+        if (isEmpty(cell)) cell.replaceChildren(document.createElement('br'))
+        return void this.setSelection(range)
+      }
+      if (element.closest('table')) return void this.saveUndoState() // browsers keep cells apart
 
       const all = new Range()
       all.selectNodeContents(this.getRoot())
@@ -30,11 +53,14 @@ class Editor extends Squire {
       this.forEachBlock(line => void lines.push(line), false, all)
       const at = lines.findIndex(line => line.contains(place))
       const line = lines[at]
+      if (line?.querySelector('img') && !range.collapsed) return void this.saveUndoState()
       if (!line || !range.collapsed) return usual(this, event, range)
       const rest = range.cloneRange()
       if (key === 'Delete') rest.setEnd(line, line.childNodes.length)
       else rest.setStart(line, 0)
-      const next = isEmpty(rest.cloneContents()) ? lines[key === 'Delete' ? at + 1 : at - 1] : undefined
+      const isAtEdge = isEmpty(rest.cloneContents())
+      if (!isAtEdge && line.querySelector('img')) return void this.saveUndoState()
+      const next = isAtEdge ? lines[key === 'Delete' ? at + 1 : at - 1] : undefined
 
       if (isDivider(line)) {
         this.saveUndoState()

@@ -115,6 +115,14 @@ window.fetch = async (input, init) => {
     throw new TypeError('connection lost')
   }
   if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
+  // Browsers may resend this change, so a second one must change nothing more.
+  const { again, reads } = (init ?? {}) as { again?: boolean; reads?: boolean }
+  if (again && !reads) {
+    const stored = () => JSON.stringify({ ...standIn.world, tokens: undefined }) // each sign-in adds a token
+    const once = stored()
+    await countPending(standIn.handle(new Request(input, { ...init, signal: null })))
+    if (stored() !== once) complaints.push(`${path} may be resent, but changes more each time`)
+  }
   return readable(reply)
 }
 

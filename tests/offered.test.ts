@@ -5,7 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { roles, subAccounts } from '../stand-in/records/administration'
 import { aCategory, aTag } from '../stand-in/records/goods'
-import { aContact, aMachine } from '../stand-in/records/machines'
+import { aContact, aGroup, aMachine } from '../stand-in/records/machines'
 import { aRechargePlan } from '../stand-in/records/members'
 import { pickupCodes } from '../stand-in/records/pickupCodes'
 import { anOrder } from '../stand-in/records/sales'
@@ -16,6 +16,7 @@ const pages = {
   contacts: 'managementItem_17/service/service',
   categories: 'managementItem_3/goodsCategory/goodsCategory',
   tags: 'managementItem_3/goodsTags/goodsTags',
+  groups: 'managementItem_2/machineGroup/machineGroup',
   codes: 'managementItem_8/offlineCard/offlineCard',
   refunds: 'managementItem_15/refundMessage/refundMessage',
   rechargePlans: 'managementItem_7/rechargeManagement/rechargeManagement',
@@ -27,6 +28,7 @@ const world = {
   contacts: [aContact({ customer_id: 4, customer_title: 'Hall' })],
   categories: [aCategory({ cate_id: 1, cate_title: 'Hall' })],
   tags: [aTag({ label_id: 1, label_title: 'Hall' })],
+  groups: [aGroup({ group_id: 1, group_title: 'Hall' })],
   machines: [aMachine({ machine_id: 7, machine_title: 'Hall' })],
   pickupCodes: [pickupCodes.make({ machine_id: 7 })],
   orders: [anOrder({ id: 1, machine_id: 7, orders_state: 21, asked_money: 10 })],
@@ -51,8 +53,13 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   ['categories', 43, ['pages.goods.setGoods'], true],
   ['tags', 35, ['own.goodsTags.addTag']],
   ['tags', 35, ['common.edit', 'pages.market.selectGoods', 'common.delete'], true],
+  ['groups', 18, ['operate.groupAdd']],
+  ['groups', 19, ['operate.distributionEquipment'], true],
+  ['groups', 20, ['common.edit'], true],
+  ['groups', 21, ['common.delete'], true],
   ['codes', 87, ['pages.market.createOrder']],
   ['codes', 89, ['common.batchOperation']],
+  ['refunds', 118, ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund'], true],
   ['refunds', 119, ['pages.refund.refundSet']],
   ['rechargePlans', 145, ['common.addNew']],
   ['rechargePlans', 145, ['common.edit', 'pages.advertisement.pause', 'common.delete'], true],
@@ -60,7 +67,8 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   const open = async (...held: number[]) => {
     const app = await openApp(pages[page], { ...world, ...withRights(...held) })
     await app.see('Hall')
-    if (isAction && app.canTap('Hall')) await app.tap('Hall')
+    if (page === 'refunds' && isAction) await app.tap('订单号：DD0000000001')
+    else if (isAction && app.canTap('Hall')) await app.tap('Hall')
     return app
   }
   const holder = await open(right)

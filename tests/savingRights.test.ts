@@ -4,6 +4,7 @@ import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
+import { accountOf } from '../stand-in/world'
 
 /** Either of these permissions is enough to change lanes and drinks. */
 const laneRights = [11, 12]
@@ -41,6 +42,11 @@ it.each<[page: PagePath, right: number, button: string]>([
   ],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
+  [
+    '/managementItem_5/machineChannel/remoteShipment?machine_code=860921043&machine_id=43&machine_type=1&machine_dev=1',
+    15,
+    'common.confirm',
+  ],
   ['/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43', 14, 'common.confirm'],
   ['/managementItem_5/machineFollow/follow?machine_code=860921043', 9, 'pages.machine.progressVideo'],
   ['/managementItem_5/formworkDetail/weighFormwork', 24, 'common.confirm'],
@@ -112,6 +118,8 @@ it.each<[page: PagePath, button: string]>([
   await expect.poll(() => owner.canTap(button)).toBe(true)
   const other = await openApp(page, { orders, ...withRights(...menuTable.map(({ mapid }) => mapid)) })
   expect(other.canTap(button)).toBe(false)
+  const clerk = await openApp(page, { orders, accounts: [accountOf('demo', '', { identity: 2 })] }) // has all rights of the menu
+  expect(clerk.canTap(button)).toBe(false)
 })
 
 it.each([

@@ -6,11 +6,14 @@ import { openCipher } from '@/session/cipher'
 import { clearAccountData } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
+import { createGoodsCargoWayNew } from './lanes'
+import { userWithdrawal } from './account'
 import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
 import { bare, get, list, one, post, put, read, orNone, whyLost, type Answer } from './operation'
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
 import { inSameGroup, download, abortable, request } from './request'
+import { replenishMachine } from './restocking'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -243,10 +246,24 @@ describe('if the session has expired', () => {
   )
 
   it.each<[what: string, send: () => Promise<Answer<void>>]>([
+    [
+      'a payout',
+      () => userWithdrawal({ amount: 5, uid: '', openid: 'o', pass: 'x', type: 1, name: '', number: '', style: 1 }),
+    ],
     ['a refund', () => orderRefund({ orders_id: 1, type: 1, orders_refund_money: 5 })],
     ['the refusal of a refund', () => refuseRefund({ orders_id: 1, type: 1 })],
     ['the cancellation of a ride', () => carOrderCancel({ type: 9, orders_out: 'DD1' })],
     ['the creation of a pick-up code', () => createOfflineCard({ code: 'A', vali_time: '2026-01-01' })],
+    ['the restocking of machines', () => replenishMachine({ machine_id: 1 })],
+    [
+      'the first goods of a lane',
+      () => {
+        const prices = { price: 1, prom_price: 0, menb_price: 0, cost_price: 0, rate: 0 }
+        const amounts = { stock: 0, capacity: 1, warn: 0 }
+        const lane = { name: '01', show_name: '01', state: 1, machine_id: 1, channel_id: 0, master_id: 1 }
+        return createGoodsCargoWayNew({ ...lane, ...amounts, ...prices })
+      },
+    ],
     ['the cancellation of pick-up codes', () => changeOfflineCard({ id: 'A' })],
     [
       'a command to dispense goods',
@@ -260,6 +277,18 @@ describe('if the session has expired', () => {
       return refusal
     }
     expect(await send()).toMatchObject({ lost: 'signed out' })
+    expect(sent).toHaveLength(1)
+  })
+
+  it('an idempotent change is not resent by another account', async () => {
+    const reply = respond
+    respond = async init => {
+      const refusal = await reply(init)
+      signIn()
+      agent.agent_info = { ...agent.agent_info, account_id: 13 }
+      return refusal
+    }
+    expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
     expect(sent).toHaveLength(1)
   })
 

@@ -5,7 +5,7 @@ import { t } from '@/language'
 import { agent } from '@/session/agent'
 import { forgetSaves } from '@/shared/page/useSave'
 import type { Phone } from '@/platform/phone'
-import { newSingles } from '../../../stand-in/records/account'
+import { newSingles, withdrawals } from '../../../stand-in/records/account'
 
 const wallet = 'profile/myWallet/myWallet'
 const payout = '/nomall/withdraw/agentWithdraw'
@@ -164,6 +164,11 @@ describe('the payout form refuses', () => {
     ["an amount that isn't a number", { amount: '1.2.3' }, '提现金额不是数字'],
     ['an amount with three decimals', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
     ['more than the balance', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
+    [
+      'more than the balance for Alipay',
+      { alipay: true, name: 'Alex Wang', account: 'wang@example.com', amount: '4516.01' },
+      'pages.personal.withdrawAmountTip1',
+    ],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
     ['a missing Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
     [
@@ -172,7 +177,7 @@ describe('the payout form refuses', () => {
       'No mini-program account has this phone number',
     ],
   ])('%s', async (_, given, says) => {
-    const app = await openWallet()
+    const app = await openWallet({ withdrawals: [withdrawals.make({ style: 2, type: 2, money: 484 })] })
     await fill(app, given)
     await app.tap(begin)
     if (given.phone === '123456') await app.tap(confirm) // accepts the fee, after which the account is looked up

@@ -13,14 +13,17 @@ it.each([
 describe('a bill', () => {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 15, 9) }))
   const orders = [
-    anOrder({ machine_id: 43, time: '2026-05-14 12:30:00', pay_money: 50 }),
+    anOrder({ machine_id: 43, time: '2026-05-14 12:30:00', pay_money: 50, refund_money: 20 }),
     anOrder({ machine_id: 43, time: '2026-05-15 08:00:00', pay_money: 7 }),
   ]
 
   it("shows yesterday's totals and payments", async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('2026-05-14 12:30:00')
-    for (const amount of ['49.70', '50.00', '0.30']) expect(app.shows(amount)).toBe(true)
+    const cells = [...document.querySelectorAll('[role="cell"], [role="rowheader"]')].map(cell =>
+      cell.textContent.trim(),
+    )
+    expect(cells.slice(-3)).toEqual(['50.00', '0.30', '20.00'])
     expect(app.shows('7.00')).toBe(false)
     expect(app.sent('/nomall/agent/agent_info')).toMatchObject({ info_type: '2', date: '20260514' })
   })
@@ -45,7 +48,7 @@ describe('a bill', () => {
   })
   it('hides the old figures if those of another day fail to load', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
-    await app.see('49.70')
+    await app.see('29.70')
     const { lose } = app.hold('/nomall/agent/agent_info')
     await app.tap('2026年5月14日')
     await app.tap('13')
@@ -53,7 +56,7 @@ describe('a bill', () => {
     await app.see('2026年5月13日')
     lose()
     await app.see('tips.loadFail')
-    expect(app.shows('49.70')).toBe(false)
+    expect(app.shows('29.70')).toBe(false)
     await app.tap('own.list.retry')
     await app.see('tips.noData')
   })

@@ -31,23 +31,23 @@ async function open({ outcome = 'paid', ...setup }: Setup & { outcome?: Outcome 
 
 it('orders the renewal of the selected machines for the chosen number of years', async () => {
   const { app, asked } = await open()
-  await app.tap('common.selectAll')
+  for (const machine of ['North', 'Gate']) await app.tap(machine)
   await app.tap('860921012')
   await app.see('服务器年费：￥30.00')
   await app.tap('2年')
-  await app.see('待支付：￥180.00')
+  await app.see('待支付：￥120.00')
   expect(app.shows('pages.personal.discounted')).toBe(false)
   await app.tap('pages.personal.confirmPay')
   expect(JSON.parse(app.sent(ordering)!.json!)).toEqual({
     id: 2,
     uid: 7,
     openid: '',
-    money: 180,
-    pay_money: 180,
+    money: 120,
+    pay_money: 120,
     discount: 0,
     rate: 0,
     year: 2,
-    machine_id: expect.stringMatching(/^1\d,1\d,1\d$/),
+    machine_id: expect.stringMatching(/^1[13],1[13]$/),
   })
   expect(asked).toEqual([expect.objectContaining({ package: expect.stringContaining('prepay_id=') })])
 })
@@ -98,6 +98,11 @@ describe('a payment', () => {
     await app.see('North')
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
+  })
+  it('is reported as unknown if the phone fails to tell', async () => {
+    const visit = await open({ phone: { pay: () => Promise.reject(new Error('closed')) } })
+    await pay(visit)
+    await visit.app.see('own.renewal.unknown')
   })
   it('hides the outdated machines if they fail to reload', async () => {
     const visit = await open()

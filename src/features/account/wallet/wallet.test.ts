@@ -119,6 +119,12 @@ it('shows a changed bank card on return', async () => {
   await app.see('- · 尾号0000')
 })
 
+it('shows the revenue without refunds in region "tw"', async () => {
+  const replies = { '/nomall/agent/tw_info': () => ok({ list: [], money: { money: '50.30', refund_money: '20.10' } }) }
+  const app = await openApp(`/${page}?pay_type=tw`, { as: 'tw', replies })
+  await app.see('30.20')
+})
+
 it('reloads the payout balance when pulled to refresh', async () => {
   const app = await openApp(page, { withdrawals: [withdrawals.make({ style: 2, money: 484 })] })
   await app.see('4516.00')

@@ -255,6 +255,20 @@ it('makes a drink hot when it becomes a plain coffee', async () => {
   expect(sentPart(app, 'temp')).toMatchObject({ type: 4 }) // hot
 })
 
+it('is created again after a lost reply only if the user confirms', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeIII)))
+  await app.tap('pages.goods.changeGoods')
+  await app.tap('Lemon tea')
+  await app.tap('common.confirm')
+  await app.see('Lemon tea')
+  app.loseNextReply()
+  await app.tap('common.confirm')
+  await app.see('own.request.unknownNew')
+  await app.tap('common.confirm')
+  await app.see('own.request.makeAgain')
+  expect(app.requests(path)).toHaveLength(1)
+})
+
 it('requires goods for a new drink', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeIII)))
   await app.tap('common.confirm')

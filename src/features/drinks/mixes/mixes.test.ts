@@ -17,7 +17,7 @@ const saveCandy = '/nomall/goods/cotton_collocation_create'
 
 const fillings = ['Ice', 'Berry', 'Cocoa', 'Mango', 'Nuts', 'Oats', 'Mint', 'Cups']
 const lanes = fillings.map((goods_title, n) =>
-  aLane({ channel_id: 7001 + n, goods_id: n + 1, goods_title, goods_price: n + 1 }),
+  aLane({ channel_id: 7001 + n, channel_name: String(n + 21), goods_id: n + 1, goods_title, goods_price: n + 1 }),
 )
 /** `family`: 3 ice cream, 14 cotton candy. `own`: the mixes that the operator has added. */
 const world = (family: number, own?: Partial<Drink>[]) => ({

@@ -332,6 +332,20 @@ describe('a save sends the right fields for', () => {
     ],
   ])('%s', async (_, editor, changes, requests) => expect(await saved(editor, changes)).toEqual(requests))
 
+  it.each([
+    ['firstMinutes', 'channel_before_time'],
+    ['firstPrice', 'channel_before_money'],
+    ['laterPrice', 'channel_after_money'],
+    ['highestFare', 'channel_top_money'],
+    ['carId', 'channel_cid'],
+    ['boardId', 'channel_mid'],
+  ])("a children's car of which only `%s` has changed", async (field, sentAs) =>
+    expect(await saved(one(9, 511, '01'), { [field]: 7 })).toEqual([
+      expect.stringMatching('/new_admin/channel/update '),
+      expect.stringContaining(`&${sentAs}=7&`),
+    ]),
+  )
+
   it('a lane whose detail the server refuses', async () => {
     const read = withDetail({ ...cola, cold_price: 5 }, undefined)
     const lanes = oneLane(read, false)

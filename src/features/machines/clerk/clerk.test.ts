@@ -32,6 +32,9 @@ describe("the page of a machine's orders", () => {
     await app.see('Station')
     await app.see('R-3')
     await app.see('待处理（1/3）')
+    expect(app.sent('/nomall/replenishment/replenishment_machine_detail')).toEqual(
+      expect.objectContaining({ staff_id: '31', machine_id: '5' }),
+    )
   })
   it('shows the address that the machine reports, followed by the one that the operator has typed', async () => {
     const list = {

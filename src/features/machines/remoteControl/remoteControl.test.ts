@@ -18,6 +18,17 @@ describe('offers the commands', () => {
 })
 
 it.each([
+  ['machine.restartApp', '1'],
+  ['machine.restartSystem', '2'],
+  ['machine.pauseUse', '8'],
+] as const)('sends "%s" as command %s', async (name, type) => {
+  const app = await open(1)
+  await app.tap(name)
+  await app.tap('common.confirm')
+  expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type })
+})
+
+it.each([
   ["the server's message", { state: 0, msg: 'The machine is offline' }, 'The machine is offline'],
   [
     'the command as sent if there is none, since the server may forward it anyway',

@@ -95,13 +95,16 @@ it('limits the stock to the capacity, and refuses 0', async () => {
   await app.see('pages.replenish.changeStockTip1')
 })
 
-it('restocks an ice-cream lane that lacks something, and shows no stock for it', async () => {
-  const app = await open({ channel_device_type: 3, channel_state: 5 }, accept)
+it.each([
+  ['an ice-cream lane, whose goods the machine never counts,', 3, '0'],
+  ['a milk-tea lane', 5, '10'],
+])('restocks %s if it lacks something, and shows no stock for it', async (_, channel_device_type, capacity) => {
+  const app = await open({ channel_device_type, channel_state: 5 }, accept)
   await app.see('pages.machine.materialEmpty')
   expect(app.shows('pages.goods.capacity')).toBe(false)
   await app.tap('pages.replenish.confirmReplenish')
   await app.tap('common.confirm')
-  expect(app.sent(stock)).toMatchObject({ capacity: '0' })
+  expect(app.sent(stock)).toMatchObject({ capacity })
 })
 
 it.each([

@@ -176,6 +176,21 @@ describe('the balance of a member', () => {
   })
 })
 
+it.each([
+  ['vipDetail', 'Gold · 2030-06-30 →', { level_id: 4 }, 'Silver · 2030-06-30 →'],
+  ['balanceDetail', '由37.50调整为', { balance: 17.5 }, '由17.50调整为'],
+])('asks again in %s if the member has changed since the question', async (address, before, change, now) => {
+  const members = [{ ...gold, balance: 37.5 }]
+  const app = await openApp(`/managementItem_7/userDetail/${address}?user_id=5002` as PagePath, { levels, members })
+  await app.fill('own.vipDetail.reason', 'Stuck can')
+  await app.tap('common.confirm')
+  await app.see(before)
+  Object.assign(app.world.members[0]!, change)
+  await app.tap('common.confirm')
+  await app.see(now)
+  expect(app.requests(save)).toEqual([])
+})
+
 /** A clerk with the `account_level` of a main account. */
 const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
 it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])('lets only the owner save in %s', async address => {

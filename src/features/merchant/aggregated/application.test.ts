@@ -450,6 +450,7 @@ it('hides the merchant rows after a change to "enterprise", until an error in on
   await app.tap('pages.personal.enterprise')
   await app.tap('common.confirm')
   await app.miss('pages.personal.merchantShortName')
+  await app.see('pages.personal.forPublic')
   await app.fill('pages.personal.contactName', '')
   await app.tap('common.nextStep')
   await app.see('pages.personal.contactNameTip')

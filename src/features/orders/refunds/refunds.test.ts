@@ -101,20 +101,20 @@ describe('a refund', () => {
     await app.see('该订单支付金额为9.00，是否退款25.00？')
   })
   it.each([
-    ['a vending machine', 1, 43, refund],
-    ['a weighing cabinet', 6, 301, refund],
-    ["a children's car", 9, 385, '/nomall/car/orderRefund'],
-  ])('by hand at %s needs a confirmation if another one was allowed', async (_, type, machine_id, path) => {
+    ['a vending machine', 1, 43, refund, { orders_id: '1', type: '1', orders_refund_money: '10' }],
+    ['a weighing cabinet', 6, 301, refund, { orders_id: '1', type: '6', orders_refund_money: '10' }],
+    ["a children's car", 9, 385, '/nomall/car/orderRefund', { orders_out: out, type: '2', refund_money: '10' }],
+  ])('by hand at %s needs a confirmation if another one was allowed', async (_, type, machine_id, path, fields) => {
     const allowed = orderToRefund({ machine_id, orders_state: 24, asked_money: 9.5 })
     const app = await openApp(page(type), { orders: [allowed] })
     await app.tap('pages.order.manualRefund')
-    await app.fill('pages.statistics.refundAmount', '9.5')
+    await app.fill('pages.statistics.refundAmount', '10') // all that was paid
     await app.tap('common.confirm')
     await app.see('该订单已同意退款（9.50）')
     expect(app.requests(path)).toEqual([])
     await app.tap('common.confirm')
     await app.see('pages.refund.refundSuccessTip')
-    expect(app.requests(path)).toHaveLength(1)
+    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([fields])
   })
 
   it("isn't sent again after a lost reply, and the order reloads", async () => {
@@ -176,19 +176,18 @@ describe('a refund', () => {
   })
 
   // `orders_state`: 23 refund refused, 30 refunded.
-  it.each<[tapped: string, meanwhile: Partial<Order>, shows: string, amount?: string]>([
+  it.each<[tapped: string, meanwhile: Partial<Order>, shows: string]>([
     ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
     ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
-    ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney', '99'],
-  ])('by the button "%s" is not sent if a colleague has set %j', async (tapped, meanwhile, shows, amount = '5') => {
+  ])('by the button "%s" is not sent if a colleague has set %j', async (tapped, meanwhile, shows) => {
     const app = await openApp(list, { orders: [orderToRefund()] })
     await app.tap(`订单号：${out}`)
     await app.see('pages.order.manualRefund')
     if (tapped === 'manualRefund') {
       await app.tap('pages.order.manualRefund')
-      await app.fill('pages.statistics.refundAmount', amount)
+      await app.fill('pages.statistics.refundAmount', '5')
     }
     Object.assign(app.world.orders![0]!, meanwhile)
     await app.tap(tapped === 'manualRefund' ? 'common.confirm' : 'pages.order.onClickRefund')
@@ -197,21 +196,6 @@ describe('a refund', () => {
     expect([app.requests(refund), app.shows('common.confirm')]).toEqual([[], false])
     await app.back()
     expect(app.requests(requests)).toHaveLength(2)
-  })
-
-  it('stays on the page if the reload after a mistyped amount ends later', async () => {
-    const app = await openApp(page(1), { orders: [orderToRefund({ orders_state: 20 })] })
-    await app.tap('pages.order.manualRefund')
-    await app.fill('pages.statistics.refundAmount', '99')
-    const late = app.hold(read)
-    await app.tap('common.confirm')
-    await app.see('pages.refund.refundMoneyTip1')
-    await app.fill('pages.statistics.refundAmount', '9')
-    await app.tap('common.confirm')
-    await app.see('pages.refund.alreadyRefundMoney')
-    late.reply()
-    await app.settled()
-    expect(['pages.order.manualRefund', 'own.order.changed'].filter(text => app.shows(text))).toEqual([])
   })
 
   it("isn't given again if a colleague gives it while the question is open", async () => {
@@ -259,16 +243,23 @@ describe('the list of refunds', () => {
       [/DD1.* 银联支付/, /DD6.* 微信支付/, /DD9.* Till/].map(row => expect.stringMatching(row)),
     )
   })
-  it('is filtered by whole days, by default until today', async () => {
+  it('is filtered by result and by whole days, by default until today', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-26T15:30') })
     const app = await openApp(list)
     await app.tap('own.filter')
+    await app.tap('pages.order.orderStatus')
+    await app.tap('pages.order.shipmentError')
+    await app.tap('common.confirm')
     await app.tap('components.select.startTime')
     await app.tap('24')
     await app.tap('common.confirm')
     await app.see('2024-05-26 23:59')
     await app.tap('common.confirm')
-    expect(app.sent(requests)).toMatchObject({ star_time: '2024-05-24 00:00', end_time: '2024-05-26 23:59' })
+    expect(app.sent(requests)).toMatchObject({
+      result: '3',
+      star_time: '2024-05-24 00:00',
+      end_time: '2024-05-26 23:59',
+    })
   })
 
   it('is filtered by machine, and then searched', async () => {

@@ -61,6 +61,7 @@ it('reloads an order after a lost reply, and offers no second decision', async (
   await app.tap('pages.order.cancelOrder')
   await app.see('是否要取消')
   await app.tap('common.confirm')
+  expect(app.sent(settle)).toMatchObject({ orders_id: '1', type: '2' })
   Object.assign(app.world.orders![0]!, { orders_state: 20 })
   lose()
   await app.see('own.request.unknown')

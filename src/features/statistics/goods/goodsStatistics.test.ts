@@ -34,7 +34,8 @@ it('shows the first goods before the others have loaded, and sorts all of them b
     pay_money,
     profit: 1,
   })
-  const pages = [[sold('Tea', 9, '20.00')], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
+  const fillers = Array.from({ length: 30 }, () => sold('Gum', 5, '50.00')) // more than the screen shows
+  const pages = [[sold('Tea', 9, '20.00'), ...fillers], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
   let giveOthers = () => {}
   const others = new Promise<void>(resolve => (giveOthers = resolve))
   async function reply({ fields }: Context) {
@@ -45,10 +46,10 @@ it('shows the first goods before the others have loaded, and sorts all of them b
   await expect.poll(() => screen.shows('Tea')).toBe(true)
   giveOthers()
   const app = await opened
-  const order = () => app.rows(/Tea|Cola|Milk/)
-  await expect.poll(order).toEqual(['Cola', 'Tea', 'Milk'])
+  const best = () => app.rows(/Tea|Cola|Milk|Gum/).slice(0, 2)
+  await expect.poll(best).toEqual(['Cola', 'Tea'])
   await app.tap('pages.statistics.salesVolume')
-  await expect.poll(order).toEqual(['Milk', 'Tea', 'Cola'])
+  await expect.poll(best).toEqual(['Milk', 'Gum'])
   await app.tap('pages.statistics.salesVolume')
-  await expect.poll(order).toEqual(['Cola', 'Tea', 'Milk'])
+  await expect.poll(best).toEqual(['Cola', 'Tea'])
 })

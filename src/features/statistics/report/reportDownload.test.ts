@@ -46,7 +46,7 @@ describe("a month's report", () => {
   })
 
   it('of the revenue is exported for the selected machine, place, group, family and screen', async () => {
-    const one = [row({ machine_ids: [5] }), row({ place_ids: ['', 7] }), row({ group_ids: [''] })]
+    const one = [row({ machine_ids: [5] }), row({ place_ids: [7] }), row({ group_ids: [9] })]
     const app = await open({ filter: { reportType: '0', one } })
     await app.tap('components.select.deviceType')
     await app.tap('machine.vendingMachine')
@@ -57,7 +57,8 @@ describe("a month's report", () => {
     expect(app.sent(exports)).toMatchObject({
       etype: '0',
       machine_code: '5',
-      machine_place_id: '',
+      machine_place_id: '7',
+      machine_group_id: '9',
       machine_has_type: '1',
       is_screen: '2',
       machine_has_dev: '',

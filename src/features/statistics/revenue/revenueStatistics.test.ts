@@ -117,6 +117,19 @@ describe('the period', () => {
 })
 
 describe('the figures', () => {
+  it('show what a sale has earned: in total, by day and by order', async () => {
+    on('2024-03-01')
+    const paid = { money: 20, pay_money: 12, expend_money: 3, coupon_lessen: 5, refund_money: 2, profit: 7 }
+    const sale = anOrder({ id: 1, machine_id: 43, time: '2024-03-01 08:00:00', pay_type: 3, num: 1, ...paid })
+    const app = await openApp(page, { orders: [sale] })
+    for (const text of ['营收 12.00', '优惠券抵扣金额 5.00', '利润 7.00']) await app.see(text)
+    await expect.poll(() => app.rows()).toEqual(['2024-03-01 12.00 1 1 0.00 3.00 5.00 2.00 7.00 0 0'])
+    await app.tap('pages.market.orderDetail')
+    await expect
+      .poll(() => app.rows())
+      .toEqual(['2024-03-01 08:00:00 DD0000000001 20.00 12.00 3.00 5.00 2.00 7.00 现金支付'])
+  })
+
   it("show the server's message, not 0, if there are none", async () => {
     const replies = { [total]: () => ({ state: 0, msg: 'Not counted yet' }) as object }
     const app = await openApp(page, { replies, orders: [] })

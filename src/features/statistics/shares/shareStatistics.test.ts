@@ -43,6 +43,14 @@ it('sends a period by name to the statistics of places, and by number to those o
   expect(app.requests(configs)).toHaveLength(2)
 })
 
+it("tells a share's whole profit from the account's part", async () => {
+  const row = { m_share_id: 1, title: 'Mall', count: 5, num: 4, money: 20, profit_total: 8, profit: 2 }
+  const totals = { pay_money: 30, nr_pay_money: 28, refund_money: 3, orders_pro: 9, orders_list: [row] }
+  const app = await openApp(page, { replies: { [place]: () => totals } })
+  for (const text of ['营收金额 30.00', '支付金额 28.00', '退款金额 3.00', '利润 9.00']) await app.see(text)
+  expect(app.rows()).toEqual(['Mall 5 4 20.00 8.00 2.00'])
+})
+
 it('loads the shares before any figures, also on a retry', async () => {
   const replies = { [configs]: () => new Response('<html>', { status: 502 }) as object }
   const app = await openApp(page, { replies, as: 'office' })
@@ -126,6 +134,7 @@ describe('an order', () => {
     const app = await openApp(page, { replies: { '/nomall/tongji/profitDetail': () => ({ state: 1, data: [row] }) } })
     await app.tap('own.shareProfitSta.communityShare')
     await app.tap('menu.orderList')
+    expect(app.sent('/nomall/tongji/profitDetail')).toMatchObject({ type: '1', start_time: '' })
     await app.tap('2024-03-15 08:00:00 DD9')
     await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail')
     expect(app.query()).toEqual({ type: '1', orders_id: '9', profit: '8', share: '2' })

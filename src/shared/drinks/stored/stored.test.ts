@@ -260,6 +260,7 @@ describe('a drink that is opened and saved without a change stays the same', () 
     const opened = drinkOf('machine', model, everyLane)
     readMachineDrink(opened, stored.machine(drink))
     expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
+    expect(opened.goods).toEqual({ ...drink.goods, rate: 83.33, smallPrice: drink.editor.milkTea ? '' : 9 })
   })
   it.each(drinksModels)('in a plan: %s', model => {
     const drink = drinkOf('plan', model, everyLane)

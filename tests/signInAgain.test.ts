@@ -137,12 +137,14 @@ it("says that a scanned pick-up code wasn't voided if the session has expired", 
 
 it('opens only home after another account has signed in', async () => {
   const app = await openExpirable(`/${goods}?state=1&goods_id=5`)
+  agent.setWeightRefundOpenid('o1')
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
   await app.tap('common.confirm')
   await app.signIn('office', 'desk123')
   await app.at('pages/index/index')
   expect(entries).toHaveLength(1)
+  expect(agent.weight_refund_info.openid).toBe('') // payouts would go to the previous account's owner
   expect(app.shows('own.request.notSaved')).toBe(false)
   expect(app.requests(update)).toEqual([])
 })

@@ -35,6 +35,7 @@ it('shows a sub-account only what its role allows, also after the role has chang
   await app.tap('common.confirm')
   await app.tap('common.confirm')
   await app.at(accounts)
+  await app.see('Helper Ben 已启用 helper · Helper 13600136001')
 
   await signIn('helper', 'helping')
   const machines = ['menu.equipmentList', 'pages.machine.bindMachine', 'menu.goodsStock'].map(inLanguage)

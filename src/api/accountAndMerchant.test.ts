@@ -120,6 +120,12 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { rows: [expect.objectContaining({ id: 5, state: 1, name: 'Upgrade' })], count: 9, untreated: 2 },
   ],
   [
+    'reads which accounts have a role',
+    { state: 1, data: { list: ['1', '0', 1, 0, null].map((is_selected, n) => ({ id: n + 11, is_selected })) } },
+    () => administration.getRoleAccountList({ id: 8 }),
+    [11, 13],
+  ],
+  [
     'reads ids that arrive as an array or joined by commas',
     { state: 1, data: { list: { ...advert, machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),

@@ -146,8 +146,8 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   [
     'a session whose numbers are texts',
     () => login({ jm: '' }),
-    { list: { token: 'a', identity: '1', account_level: '2', rule_id: ['8', '9'], show_title_set: null } },
-    { identity: 1, account_level: 2, rule_id: [8, 9] },
+    { list: { token: 'a', identity: '1', account_level: '2', rule_id: ['8', '9'], show_title_set: '0' } },
+    { identity: 1, account_level: 2, rule_id: [8, 9], show_title_set: 0 },
   ],
   [
     'a session of the main account, whose rights are 0',

@@ -280,17 +280,20 @@ describe('if the session has expired', () => {
     expect(sent).toHaveLength(1)
   })
 
-  it('an idempotent change is not resent by another account', async () => {
-    const reply = respond
-    respond = async init => {
-      const refusal = await reply(init)
-      signIn()
-      agent.agent_info = { ...agent.agent_info, account_id: 13 }
-      return refusal
-    }
-    expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
-    expect(sent).toHaveLength(1)
-  })
+  it.each([{ account_id: 13 }, { agent_id: 8 }, { staff_id: 31 }])(
+    'an idempotent change is not resent by another account, which has the %j',
+    async other => {
+      const reply = respond
+      respond = async init => {
+        const refusal = await reply(init)
+        signIn()
+        agent.agent_info = { ...agent.agent_info, ...other }
+        return refusal
+      }
+      expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
+      expect(sent).toHaveLength(1)
+    },
+  )
 
   it('a waiting read is aborted by its caller, or if another account signs in', async () => {
     const [reading, endableReading] = [machines({ place: 1 }), abortable(() => machines({ place: 2 }))]

@@ -1,9 +1,12 @@
 import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import type { Phone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { switchAccount } from '@/session/switchAccount'
-import { takePayoutAccount } from './payoutAccount'
 
-it('keeps one payout account for each kind of machine until the session ends', () => {
+it('keeps one payout account for each kind of machine until the session ends', async () => {
+  let takePayoutAccount!: Parameters<NonNullable<Phone['onReturn']>>[0]
+  await openApp('profile/bank/bank', { phone: { onReturn: hear => (takePayoutAccount = hear) } })
   const none = { openid: '', name: '', avatar: '' }
   takePayoutAccount({}) // no account
   takePayoutAccount({ openid: 'o3', style: 3 }) // no such kind

@@ -88,7 +88,7 @@ describe('a confirmed update', () => {
     })
     const progress = vi.spyOn(store, 'setDownProgress')
     const checked = androidCheckUpload()
-    await app.see('v0.9.9')
+    await app.see('当前版本为：v1.0.0 新版：v0.9.9')
     await app.tap('common.confirm')
     await checked
     if (says) await app.see(says)

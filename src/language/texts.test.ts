@@ -14,6 +14,12 @@ it('each language has a file in `own/` and one in `packs/`', () => {
   expect(Object.keys(files).sort()).toEqual(wanted.sort())
 })
 
+// A phone stores the code of its language.
+it('no language changes its code', () =>
+  expect(langOptions.map(({ value, key }) => `${value} ${key}`)).toEqual(
+    expect.arrayContaining(['1 zh', '2 en', '3 th', '4 fr', '5 fr_1', '6 ru', '7 ja', '8 es']),
+  ))
+
 it.each(Object.keys(files).filter(file => !file.endsWith('/zh.json')))(
   '%s has the same keys and placeholders as the Chinese file',
   file => {

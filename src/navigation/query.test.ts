@@ -29,6 +29,7 @@ it.each([
 
 it.each([
   ['5', 5],
+  ['0', 0],
   ['', undefined],
   ['undefined', undefined],
   ['1e999', undefined],

@@ -64,6 +64,32 @@ describe('the session record', () => {
   })
 })
 
+it('the bound email address and profile stay until another account signs in, and are hidden from its tab', async () => {
+  const { agent, setAgent, kept } = await start()
+  await (await import('./cipher')).openCipher()
+  const { accountBindings, clearOtherBindings } = await import('./accountBindings')
+  const { email, profile } = accountBindings
+  const [mine, other] = [{ agent_id: 7 }, { agent_id: 8 }]
+  const bound = () => [email.read(), profile.read()]
+
+  agent.agent_info = mine
+  setAgent(mine)
+  email.write('ming@tolvo.example')
+  profile.write({ nickName: 'Ming' })
+  clearOtherBindings(mine)
+  expect(bound()).toEqual(['ming@tolvo.example', { nickName: 'Ming' }])
+
+  agent.agent_info = other // in another tab
+  email.write('other@tolvo.example')
+  profile.remove()
+  expect(bound()).toEqual([undefined, undefined])
+  agent.agent_info = mine
+  expect(bound()).toEqual(['ming@tolvo.example', { nickName: 'Ming' }])
+
+  clearOtherBindings(other)
+  expect([kept.has('email'), kept.has('userInfo')]).toEqual([false, false])
+})
+
 it('a payout account without a name and a picture has empty texts for them', async () => {
   const { agent } = await start()
   agent.setCarRefundOpenid('o1')

@@ -1,10 +1,11 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
+import { pages } from '@/navigation/pages'
 import { nav } from '@/navigation/pageStack'
 import { menuTable } from '@/session/menuTable'
 import { store } from '@/session/store'
 import { accountOf } from '../../../stand-in/world'
-import { shownModules, type Module } from './catalogue'
+import { catalogue, shownModules, type Module } from './catalogue'
 
 const management = 'pages/management/management'
 
@@ -23,6 +24,25 @@ describe('`shownModules` keeps', () => {
       shownModules(modules, rights).flatMap(group => group.managementList.map(({ key }) => `${group.key} ${key}`)),
     ).toEqual(shown),
   )
+})
+
+it('each entry opens the page with its title, except for these', () => {
+  const entries = catalogue.flatMap(({ managementList }) => managementList)
+  const titles: Record<string, string> = pages
+  const others = entries.filter(({ title, url }) => titles[url.replace(/^\/|\?.*/g, '')] !== title)
+  expect(Object.fromEntries(others.map(({ title, url }) => [title, url]))).toEqual({
+    'pages.machine.bindMachine': 'scan_bind_machine',
+    'menu.goodsStock': '/managementItem_2/machineList/machineList?type=stock',
+    'operate.channelList': 'managementItem_5/machineChannel/machine',
+    'menu.advertisementList': '/managementItem_11/advertisingPlan/advertisingPlan',
+    'menu.couponList': '/managementItem_12/coupon/coupon',
+    'menu.offlineCoupon': '/managementItem_8/offlineCard/offlineCard',
+    'own.management.voidCode': 'scan_cancel',
+    'pages.refund.rechargePlan': '/managementItem_7/rechargeManagement/rechargeManagement',
+    'menu.accountManagement': '/managementItem_21/accountNum/accountNum',
+    'menu.roleManagement': '/managementItem_21/role/role',
+    'own.management.signLink': 'pages/sign/sign',
+  })
 })
 
 it.each([

@@ -47,6 +47,7 @@ describe('the list', () => {
 
   it('deletes an account', async () => {
     const app = await open()
+    expect(app.rows()).toEqual(['Anna 已启用 anna · Cook 13600000001', 'Ben 未启用 ben'])
     await app.tap('Ben')
     await app.tap('common.delete')
     await app.see('是否要删除该账号')

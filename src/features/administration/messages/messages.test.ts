@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, touch, withRights, type Setup } from '@kit'
 import { reminders } from '../../../../stand-in/records/administration'
-import { aMachine } from '../../../../stand-in/records/machines'
+import { aMachine, aPlace } from '../../../../stand-in/records/machines'
+import { anOrder } from '../../../../stand-in/records/sales'
 import type { World } from '../../../../stand-in/world'
 
 const address = 'managementItem_14/messageReminder/messageReminder'
@@ -10,7 +11,7 @@ const change = '/nomall/message/message_staus'
 const dispose = '/nomall/Message/disposeMessage'
 
 const machines = Array.from({ length: 140 }, (_, n) =>
-  aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}` }),
+  aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}`, machine_place_id: 9 }),
 )
 /** Messages of a kind: 1 revenue, 2 out of stock, 3 faults, 4 system. Those of kind 2 have ids from 200. */
 const some = (kind: number, count: number, given: object = {}) =>
@@ -24,7 +25,9 @@ const some = (kind: number, count: number, given: object = {}) =>
       ...given,
     }),
   )
-const open = (setup: Setup & Partial<World> = {}) => openApp(address, { machines, ...setup })
+const titles = ['revenueMsg', 'outOfStockMsg', 'abnormalMsg', 'systemMsg'].map(name => `pages.message.${name}`)
+const places = [aPlace({ place_id: 9, place_title: 'Station' })]
+const open = (setup: Setup & Partial<World> = {}) => openApp(address, { machines, places, ...setup })
 const aboutStock = async (count: number, setup: Setup = {}) => {
   const app = await open({ reminders: some(2, count), ...setup })
   await app.tap('pages.message.outOfStockMsg')
@@ -47,6 +50,7 @@ describe('out-of-stock messages', () => {
   it('open the lanes of their machine, and can be marked as processed', async () => {
     const app = await aboutStock(2)
     await app.tap('Hall 2')
+    await app.see('缺货货道： 04 处理方式： 请尽快补货')
     await app.tap('own.lane.view')
     await app.at('managementItem_2/replenish/machineCargoWay')
     expect(app.query()).toMatchObject({ machine_code: 'C2', machine_id: '2', machine_type: '1', machine_dev: '1' })
@@ -125,7 +129,13 @@ it('keeps the total if the page after a full one is empty', async () => {
 })
 
 it('marks a revenue message as read, opens the statistics of its day, and deletes it', async () => {
-  const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
+  const app = await open({
+    reminders: some(1, 1, { time: '2026-01-02' }),
+    orders: [7, 5.5].map((pay_money, n) => anOrder({ id: n + 1, time: '2026-01-02 10:00:00', pay_money, profit: 2 })),
+    ...withRights(96, 97, 99), // the page, and messages about revenue and faults
+  })
+  await app.see('订单数 2 营收 12.50 利润 4.00')
+  expect(titles.filter(app.shows)).toEqual(['pages.message.revenueMsg', 'pages.message.abnormalMsg'])
   await app.tap('2026-01-02')
   await app.tap('pages.message.markAsRead')
   await app.see('消息 (未读 0/全部 1)')
@@ -150,8 +160,8 @@ it('lets a user process and delete messages of the kinds that he may see', async
     ...withRights(96, 99, 100), // the page, and messages about faults and from the system
   })
   await app.tap('Hall 2')
-  await app.see('No power')
-  expect(['pages.message.revenueMsg', 'pages.message.outOfStockMsg'].some(app.shows)).toBe(false)
+  await app.see('Hall 2 C2 · Station 2026-01-02 00:00:1 异常代码： 04 异常原因： No power 处理方式： 请检查网络与电源')
+  expect(titles.filter(app.shows)).toEqual(['pages.message.abnormalMsg', 'pages.message.systemMsg'])
   await app.tap('pages.message.markAsProcessed')
   expect(app.sent(change)).toMatchObject({ id: '301', req_type: '3', status: '2' })
 

@@ -154,9 +154,15 @@ it('shows the missing field of a person', async () => {
   expect(saved.system.staff).toMatchObject({ detail: [li, { ...li, email: 'a' }, nobody] })
 })
 
-it('accepts settings that arrive as JSON text', async () => {
-  const given = stored({ money: { ...ways, set: 1, mess: 1, wx: 0 } })
+it('shows settings that arrive as JSON text, and saves them unchanged', async () => {
+  const given = stored({
+    money: { ...ways, set: 1, mess: 1, wx: 0 },
+    bad: { set: 1, mess: 0, mail: 1, wx: 0, staff: { ...staff(), set: 1, mess: 1 } },
+    system: { ...ways, set: 1, wx: 1, staff: { ...staff(), set: 1, mail: 1 } },
+  })
   const app = await open(JSON.stringify(given))
+  const [sms, mail, account, others] = ['短信推送', '邮件推送', '微信公众号推送', '添加其他推送人员']
+  expect(app.marked()).toEqual(['收益消息', sms, '异常消息', mail, others, sms, '系统消息', account, others, mail])
   await app.tap('common.save')
   await app.see('tips.setSuccess')
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(given)

@@ -25,16 +25,25 @@ describe('the list', () => {
   })
 
   it.each([
-    ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要暂停', '/new_admin/role/stop'],
-    ['starts a role', 'Driver', 'pages.machine.enable', '是否要启用', '/new_admin/role/start'],
-  ])('%s', async (_, name, action, question, path) => {
+    ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要暂停', ['Cook 禁用', 'Driver 禁用']],
+    ['starts a role', 'Driver', 'pages.machine.enable', '是否要启用', ['Cook 正常', 'Driver 正常']],
+  ])('%s', async (_, name, action, question, states) => {
     const app = await open()
     await app.tap(name)
     await app.tap(action)
     await app.see(question)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(app.requests(path)).toHaveLength(1)
+    expect(app.rows(/^\w+ \S+/)).toEqual(states)
+  })
+
+  it('opens the accounts of a role', async () => {
+    const app = await open({ subAccounts: [11, 12, 12].map((role_id, n) => subAccounts.make({ id: n + 1, role_id })) })
+    expect(app.rows(/\w+ .*：\d/)).toEqual(['Cook 正常 分配账号数：1', 'Driver 禁用 分配账号数：2'])
+    await app.tap('Driver')
+    await app.tap('pages.system.assignAccount')
+    await app.see('角色：Driver')
+    await app.see('确认(2)')
   })
 
   it('deletes a role, unless an account has it', async () => {

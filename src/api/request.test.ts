@@ -10,7 +10,7 @@ import { createGoodsCargoWayNew } from './lanes'
 import { userWithdrawal } from './account'
 import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
-import { bare, get, list, one, post, put, read, orNone, whyLost, type Answer } from './operation'
+import { bare, get, list, one, post, put, read, orElse, orNone, whyLost, type Answer } from './operation'
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
 import { inSameGroup, download, abortable, request } from './request'
 import { replenishMachine } from './restocking'
@@ -431,14 +431,30 @@ it('`abortable` aborts only its own read, and no change', async () => {
   expect(await Promise.race([saving.answer, otherReading, 'waiting'])).toBe('waiting')
 })
 
-it('`orNone` turns state 0 into a success, but no other state and no lost reply', async () => {
+it.each<[what: string, ask: () => Promise<Answer<unknown>>, outcomes: unknown[]]>([
+  [
+    '`orNone` turns state 0 into a success, but no other state and no lost reply',
+    () => orNone(machines({ place: 1 }), []),
+    [true, 'refused', 'failed'],
+  ],
+  [
+    '`orNone` leaves state 0 a failure if the page had data',
+    () => orNone(machines({ place: 1 }), [], true),
+    ['refused', 'refused', 'failed'],
+  ],
+  [
+    '`orElse` turns any refusal into a success, but no lost reply',
+    () => orElse(machines({ place: 1 }), []),
+    [true, true, 'failed'],
+  ],
+])('%s', async (_, ask, expected) => {
   const outcomes: unknown[] = []
   for (const state of [0, 2, undefined]) {
     respond = () => Response.json({ state })
-    const { ok, lost } = await orNone(machines({ place: 1 }), [])
+    const { ok, lost } = await ask()
     outcomes.push(ok || lost || 'refused')
   }
-  expect(outcomes).toEqual([true, 'refused', 'failed'])
+  expect(outcomes).toEqual(expected)
 })
 
 it('`abortable` also aborts a later read that is sent through `inSameGroup`', async () => {

@@ -1,7 +1,7 @@
 import { describe, expect, expectTypeOf, it } from 'vitest'
 import { agent } from './agent'
-import { menuTable, type Grant, type Right } from './menuTable'
-import { arrToTree, checkOperatePermission, isOperator } from './permission'
+import { menuTable, type Grant, type MenuNode, type Right } from './menuTable'
+import { arrToTree, checkOperatePermission, isOperator, type Tree } from './permission'
 import { store } from './store'
 
 // `rights` are the ids of the granted menu nodes. 0 means all for the main account, none for others.
@@ -58,7 +58,38 @@ describe('a tree from a flat list', () => {
       'equipmentGrouping',
       'freightChannelTemplate',
     ])
-    expect(groups[1]!.children[0]!.children).toHaveLength(6)
+  })
+  // Stored roles consist of these ids. An account with such a role would lose a changed one, or get another right.
+  it('has each page and its operations under the ids that the server grants', () => {
+    const idsOf = ({ mapid, children }: Tree<MenuNode>) => [mapid, ...children.map(operation => operation.mapid)]
+    const pages = arrToTree<MenuNode>(menuTable).flatMap(group => group.children)
+    expect(Object.fromEntries(pages.map(page => [page.key, idsOf(page)]))).toEqual({
+      revenueStatistics: [2, 3],
+      rechargeStatistics: [4, 5],
+      productStatistics: [6, 7],
+      orderList: [91, 92, 93, 94],
+      equipmentList: [9, 10, 11, 12, 13, 14, 15],
+      replenish: [142],
+      equipmentGrouping: [16, 17, 18, 19, 20, 21],
+      freightChannelTemplate: [22, 23, 24, 25, 26, 27],
+      cloudProductLibrary: [29, 30, 31],
+      myProductLibrary: [32, 33, 34, 35, 36, 37],
+      productCategory: [38, 39, 40, 41, 42, 43],
+      advertisingMaterials: [45, 46, 47],
+      advertisementList: [48, 49, 50, 51, 52],
+      activityList: [63, 64, 65, 66, 67],
+      couponList: [68, 69, 70, 71, 72],
+      offlineCoupon: [85, 86, 87, 88, 89],
+      rechargePlan: [145],
+      messageRemind: [96, 97, 98, 99, 100],
+      messageSettings: [101, 102, 103],
+      customerServiceList: [109, 110, 111, 112, 113, 114],
+      refundList: [116, 117, 118, 119],
+      personalCenter: [121, 122, 123, 124, 125, 126, 127, 128, 129],
+      serviceRenewal: [130],
+      accountManagement: [132, 133, 134, 135, 136],
+      roleManagement: [137, 138, 139, 140, 141],
+    })
   })
   it('includes children that precede their parent, and drops those whose parent is missing', () => {
     const rows = [

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openApp, type Setup } from '@kit'
+import { langOptions } from '@/language/options'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { decrypt } from '@/session/cipher'
 import { store } from '@/session/store'
@@ -81,7 +82,7 @@ it('moves from the account to the password on Enter, without an error', async ()
   const app = await openSignIn()
   await app.fill('pages.login.pleaseFillInAccount', 'demo')
   await app.press('Enter')
-  expect((document.activeElement as HTMLInputElement).name).toBe('password')
+  expect(document.activeElement).toMatchObject({ name: 'password', type: 'password' })
   expect([app.shows('pages.login.pleaseFillInPassword'), document.querySelector('[aria-invalid=true]')]).toEqual([
     false,
     null,
@@ -102,7 +103,9 @@ it('sends one request on a double tap', async () => {
 
 describe('signing in automatically', () => {
   const last = { agent_id: 7, identity: 1, account_level: 1, token: '', username: 'demo' }
-  const keeps = (secret?: string) => ({ secrets: { read: async () => secret, write: async () => undefined } })
+  const keeps = (secret?: string) => ({
+    secrets: { read: async (name: string) => (name === 'demo' ? secret : undefined), write: async () => undefined },
+  })
 
   it.each([
     { what: 'works with a stored password', sign_out: 1, secret: 'secret1', ends: 'pages/index/index', requests: 1 },
@@ -167,6 +170,7 @@ it('switches all texts to another language at once, and remembers it', async () 
   const app = await openSignIn()
   await app.see('仅供运营商使用 v')
   await app.tap('中文')
+  for (const { name } of langOptions) await app.see(name)
   await app.tap('Français')
   await app.tap('common.confirm')
   await app.see('Connexion')

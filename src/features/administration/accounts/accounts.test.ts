@@ -226,8 +226,9 @@ describe('a role', () => {
 
   it('is saved by the owner, who sees all accounts, even if the roles fail to load', async () => {
     const app = await openRole({ replies: { '/new_admin/role/list': () => Response.error() } })
-    await app.tap('Staff 1.')
-    await app.tap('确认(29)')
+    await app.scrollTo('Staff 45.')
+    await app.tap('Staff 45.')
+    await app.tap('确认(31)')
     await app.see('tips.operateSuccess')
   })
 

@@ -11,7 +11,13 @@ const change = '/nomall/message/message_staus'
 const dispose = '/nomall/Message/disposeMessage'
 
 const machines = Array.from({ length: 140 }, (_, n) =>
-  aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}`, machine_place_id: 9 }),
+  aMachine({
+    machine_id: n + 1,
+    machine_code: `C${n + 1}`,
+    machine_title: `Hall ${n + 1}`,
+    machine_place_id: 9,
+    machine_has_dev: 5,
+  }),
 )
 /** Messages of a kind: 1 revenue, 2 out of stock, 3 faults, 4 system. Those of kind 2 have ids from 200. */
 const some = (kind: number, count: number, given: object = {}) =>
@@ -28,7 +34,7 @@ const some = (kind: number, count: number, given: object = {}) =>
 const titles = ['revenueMsg', 'outOfStockMsg', 'abnormalMsg', 'systemMsg'].map(name => `pages.message.${name}`)
 const places = [aPlace({ place_id: 9, place_title: 'Station' })]
 const open = (setup: Setup & Partial<World> = {}) => openApp(address, { machines, places, ...setup })
-const aboutStock = async (count: number, setup: Setup = {}) => {
+const aboutStock = async (count: number, setup: Setup & Partial<World> = {}) => {
   const app = await open({ reminders: some(2, count), ...setup })
   await app.tap('pages.message.outOfStockMsg')
   await app.see('Hall 1')
@@ -53,7 +59,7 @@ describe('out-of-stock messages', () => {
     await app.see('缺货货道： 04 处理方式： 请尽快补货')
     await app.tap('own.lane.view')
     await app.at('managementItem_2/replenish/machineCargoWay')
-    expect(app.query()).toMatchObject({ machine_code: 'C2', machine_id: '2', machine_type: '1', machine_dev: '1' })
+    expect(app.query()).toMatchObject({ machine_code: 'C2', machine_id: '2', machine_type: '1', machine_dev: '5' })
     const asked = app.requests(list).length
     await app.back()
     expect(app.requests(list)).toHaveLength(asked)
@@ -85,7 +91,7 @@ describe('out-of-stock messages', () => {
   })
 
   it('are searched by machine, and count as selected only if they match the search', async () => {
-    const app = await aboutStock(45)
+    const app = await aboutStock(45, { reminders: [...some(2, 45), ...some(1, 1, { time: '2026-01-02' })] })
     await app.tap('common.multipleSelect')
     await app.tap('common.selectAll')
     await app.see('删除(20)')
@@ -107,6 +113,7 @@ describe('out-of-stock messages', () => {
     await app.miss('Hall 44')
     expect(app.sent(change)).toMatchObject({ id: '243', status: '-1' })
     await app.tap('pages.message.revenueMsg')
+    await app.see('2026-01-02') // the search no longer applies
     expect(app.requests(change)).toHaveLength(1)
   })
 })
@@ -156,7 +163,10 @@ it('marks a revenue message as read, opens the statistics of its day, and delete
 
 it('lets a user process and delete messages of the kinds that he may see', async () => {
   const app = await open({
-    reminders: [...some(3, 2, { content: 'No power' }), ...some(4, 2, { type: 4, name: 'Update' })],
+    reminders: [
+      ...some(3, 2, { content: 'No power' }),
+      ...some(4, 2, { type: 4, name: 'Update' }).map((row, n) => ({ ...row, id: 300 + n })), // as those about faults
+    ],
     ...withRights(96, 99, 100), // the page, and messages about faults and from the system
   })
   await app.tap('Hall 2')
@@ -165,18 +175,20 @@ it('lets a user process and delete messages of the kinds that he may see', async
   await app.tap('pages.message.markAsProcessed')
   expect(app.sent(change)).toMatchObject({ id: '301', req_type: '3', status: '2' })
 
+  await app.tap('common.multipleSelect')
+  await app.tap('Hall 1')
   await app.tap('pages.message.systemMsg')
   await app.see('2026-01-02 00:00:1')
-  await app.tap('common.multipleSelect')
+  expect(app.marked()).toEqual([])
   await app.tap('common.selectAll')
   await app.tap('已处理(2)')
   await app.see('消息 (未读 0/全部 2)')
-  expect(app.sent(dispose)).toMatchObject({ id: '400,401' })
+  expect(app.sent(dispose)).toMatchObject({ id: '300,301' })
   await app.tap('删除(2)')
   await app.see('是否要删除选中的2条消息')
   await app.tap('common.confirm')
   await app.see('tips.noData')
-  expect(app.sent(change)).toMatchObject({ id: '400,401', req_type: '4', status: '-1' })
+  expect(app.sent(change)).toMatchObject({ id: '300,301', req_type: '4', status: '-1' })
 })
 
 it('requests no messages for a user who may see none, and tells him why', async () => {

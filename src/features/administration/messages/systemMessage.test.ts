@@ -3,14 +3,22 @@ import { openApp } from '@kit'
 import { t } from '@/language'
 import { reminders } from '../../../../stand-in/records/administration'
 
-const joinRequest = { apply_name: 'Li', apply_wx: '', community_address: 'Dock 5', constructor: '9:00' }
+const joinRequest = {
+  apply_name: 'Li',
+  apply_phone: '137',
+  apply_wx: '',
+  community_address: 'Dock 5',
+  introducer_name: 'Wu',
+  introducer_phone: '138',
+  constructor: '9:00',
+}
 
 it.each([
   [
     'a request to join, with a field that has no label',
     { type: 1, title: 'Managers', detail: JSON.stringify(joinRequest) },
-    ['pages.message.requestToJoin', 'Managers', '申请人姓名： Li', '社区地址： Dock 5'],
-    '申请人姓名：Li\n申请人微信：\n社区地址：Dock 5\nconstructor：9:00\n',
+    ['pages.message.requestToJoin', 'Managers', '申请人姓名： Li 申请人电话： 137', '介绍人姓名： Wu 介绍人电话： 138'],
+    '申请人姓名：Li\n申请人电话：137\n申请人微信：\n社区地址：Dock 5\n介绍人姓名：Wu\n介绍人电话：138\nconstructor：9:00\n',
   ],
   [
     'a request to join in plain text',

@@ -16,8 +16,13 @@ const openRole = (setup: Setup & Partial<World> = {}, role: object = cook) =>
   openApp(`/${editor}?role=${encodeURIComponent(JSON.stringify(role))}` as PagePath, { roles: [cook], ...setup })
 
 describe('the list', () => {
-  it('finds a role', async () => {
-    const app = await open()
+  it('loads more roles as the user scrolls, and finds one', async () => {
+    const app = await open({
+      roles: Array.from({ length: 25 }, (_, n) =>
+        roles.make({ id: n + 1, title: ['Cook', 'Driver'][n] ?? `Role ${n}` }),
+      ),
+    })
+    await app.scrollTo('Role 24')
     await app.fill('pages.system.roleNameTip1', 'Dri')
     await app.press('Enter')
     await app.miss('Cook')
@@ -34,7 +39,7 @@ describe('the list', () => {
     await app.see(question)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(app.rows(/^\w+ \S+/)).toEqual(states)
+    await expect.poll(() => app.rows(/^\w+ \S+/)).toEqual(states)
   })
 
   it('opens the accounts of a role', async () => {

@@ -85,6 +85,12 @@ it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: 
     fields: { account_id: '0', account_level: '1', os: '3' },
   },
   {
+    name: "a clerk's own account with everything else",
+    as: clerk,
+    url: '/any',
+    fields: { account_id: '12', account_level: '2', os: '3' },
+  },
+  {
     name: "the session's account if a user who isn't a clerk reads restocking orders",
     url: restocking,
     fields: { account_id: '12', account_level: '2', os: '3' },

@@ -71,7 +71,7 @@ describe('a new password', () => {
   const openPopup = async (name: string, app: Awaited<ReturnType<typeof open>>) => {
     await app.tap(name)
     await app.tap('pages.login.changePassword')
-    await app.see(name)
+    await app.see(`修改密码：${name}`)
   }
   const type = async (app: Awaited<ReturnType<typeof open>>, first: string, second = first) => {
     await app.fill('新密码：', first)
@@ -96,6 +96,7 @@ describe('a new password', () => {
     await openPopup('Anna', app)
     await type(app, 'abcdef ')
     await app.see('tips.ifChangePassword')
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Anna')
     await app.tap('common.cancel')
     const typed = () => [app.value('新密码：'), app.value('确认密码：')]
     expect(typed()).toEqual(['abcdef', 'abcdef'])
@@ -226,9 +227,10 @@ describe('a role', () => {
 
   it('is saved by the owner, who sees all accounts, even if the roles fail to load', async () => {
     const app = await openRole({ replies: { '/new_admin/role/list': () => Response.error() } })
+    await app.tap('Staff 1.')
     await app.scrollTo('Staff 45.')
     await app.tap('Staff 45.')
-    await app.tap('确认(31)')
+    await app.tap('确认(30)')
     await app.see('tips.operateSuccess')
   })
 
@@ -351,7 +353,7 @@ describe('the editor', () => {
   })
 
   it('reports that there are no roles yet', async () => {
-    const app = await openPage(editor, { roles: [] })
+    const app = await openPage(editor, { replies: { '/new_admin/account/role_list': () => ({ state: 0 }) } })
     await app.see('own.roleDetail.none')
     expect(app.canTap('own.roleDetail.none')).toBe(false)
   })

@@ -54,7 +54,8 @@ describe('out-of-stock messages', () => {
   })
 
   it('open the lanes of their machine, and can be marked as processed', async () => {
-    const app = await aboutStock(2)
+    const processed = { id: 299, state: 2, machine_id: 3 }
+    const app = await aboutStock(2, { reminders: [...some(2, 2), ...some(2, 1, processed)] })
     await app.tap('Hall 2')
     await app.see('缺货货道： 04 处理方式： 请尽快补货')
     await app.tap('own.lane.view')
@@ -64,8 +65,9 @@ describe('out-of-stock messages', () => {
     await app.back()
     expect(app.requests(list)).toHaveLength(asked)
     await app.tap('pages.message.markAsProcessed')
-    await app.see('消息 (待处理 1/全部 2)')
+    await app.see('消息 (待处理 1/全部 3)')
     expect(app.sent(change)).toMatchObject({ id: '201', req_type: '2', status: '2' })
+    await app.tap('Hall 3')
     expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
@@ -143,6 +145,7 @@ it('marks a revenue message as read, opens the statistics of its day, and delete
   })
   await app.see('订单数 2 营收 12.50 利润 4.00')
   expect(titles.filter(app.shows)).toEqual(['pages.message.revenueMsg', 'pages.message.abnormalMsg'])
+  expect(app.element('pages.market.pleaseFillMachineKeyword')).toBeUndefined()
   await app.tap('2026-01-02')
   await app.tap('pages.message.markAsRead')
   await app.see('消息 (未读 0/全部 1)')
@@ -158,6 +161,7 @@ it('marks a revenue message as read, opens the statistics of its day, and delete
   await app.see('是否要删除')
   await app.tap('common.confirm')
   await app.see('tips.noData')
+  await app.see('消息 (未读 0/全部 0)')
   expect(app.sent(change)).toMatchObject({ id: '100', req_type: '1', status: '-1' })
 })
 
@@ -177,6 +181,9 @@ it('lets a user process and delete messages of the kinds that he may see', async
 
   await app.tap('common.multipleSelect')
   await app.tap('Hall 1')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'C2')
+  await app.press('Enter')
+  await app.miss('Hall 1')
   await app.tap('pages.message.systemMsg')
   await app.see('2026-01-02 00:00:1')
   expect(app.marked()).toEqual([])

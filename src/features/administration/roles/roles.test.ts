@@ -48,7 +48,8 @@ describe('the list', () => {
     await app.tap('Driver')
     await app.tap('pages.system.assignAccount')
     await app.see('角色：Driver')
-    await app.see('确认(2)')
+    await app.tap('确认(2)')
+    await app.at(address)
   })
 
   it('deletes a role, unless an account has it', async () => {
@@ -213,12 +214,13 @@ describe('the editor', () => {
   })
 
   it.each([
-    ['the menu', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2,999'],
-    ['the user', withRights(1, 91, 140), cook.rule_id],
-    ['a clerk, who sees none,', { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31 })] }, cook.rule_id],
-  ])('keeps rights that %s lacks when the role is renamed', async (_, setup, kept) => {
+    ['the menu', { roles: [{ ...cook, rule_id: '1,2,999' }] }, ['menu.revenueStatistics', 'menu.orderList'], '1,2,999'],
+    ['the user', withRights(1, 91, 140), ['menu.orderList'], cook.rule_id],
+    ['a clerk', { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31 })] }, [], cook.rule_id],
+  ])('keeps rights that %s lacks, and so does not see, when the role is renamed', async (_, setup, seen, kept) => {
     const app = await openRole(setup)
     await app.fill('pages.system.roleName', 'Chef')
+    expect(['menu.revenueStatistics', 'menu.orderList'].filter(app.shows)).toEqual(seen)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.sent(update)).toMatchObject({ title: 'Chef', rule_id: kept })

@@ -251,7 +251,15 @@ describe('if the session has expired', () => {
     },
   )
 
-  it.each<[what: string, send: () => Promise<Answer<void>>]>([
+  type Change = [what: string, send: () => Promise<Answer<void>>]
+  const modules = import.meta.glob<object>(['./*.ts', '!./*.test.ts'], { eager: true })
+  /** All operations that create or delete something. */
+  const creationsAndDeletions = Object.values(modules)
+    .flatMap(module => Object.entries(module) as Change[])
+    .filter(([name]) => /^(?:add(?!To)|create|del|delete)[A-Z]|Del$/.test(name))
+
+  it.each<Change>([
+    ...creationsAndDeletions,
     [
       'a payout',
       () => userWithdrawal({ amount: 5, uid: '', openid: 'o', pass: 'x', type: 1, name: '', number: '', style: 1 }),

@@ -8,6 +8,8 @@ const machines = [
   aMachine({ machine_id: 1, machine_code: 'A1', machine_title: 'Source', ...milkTea }),
   aMachine({ machine_id: 2, machine_code: 'A2', machine_title: 'Twin', ...milkTea }),
   aMachine({ machine_id: 3, machine_code: 'A3', machine_title: 'Other model', ...milkTea, machine_has_dev: 203 }),
+  aMachine({ machine_id: 4, machine_code: 'A4', machine_title: 'Other family', ...milkTea, machine_has_type: 8 }),
+  aMachine({ machine_id: 5, machine_code: 'A5', machine_title: 'Triplet', ...milkTea }),
 ]
 const open = (copy_msg: object, setup: Setup = {}) =>
   openApp(
@@ -22,7 +24,7 @@ const source = { type: 5, machine_dev: '475' }
 it("copies a machine's goods to others of the same model, never to itself", async () => {
   const app = await open({ ...source, machine_id: 1, goods_ids: [8, 9], channel_names: ['05', '06'], status: [1, 2] })
   await app.see('Twin')
-  expect(app.shows('Source') || app.shows('Other model')).toBe(false)
+  expect(['Source', 'Other model', 'Other family'].filter(app.shows)).toEqual([])
   await app.tap('common.confirm')
   await app.see('pages.machine.selectMachineTip')
   await app.tap('Twin')
@@ -59,7 +61,7 @@ it('copies a plan to several machines, and keeps them selected if the server ref
   await app.tap('common.confirm') // answers the question
   await app.see('tips.operateError')
   expect(app.sent('/new_admin/yun/plan_copy')).toMatchObject({ co_id: '44', tar_machine_id: '1,2' })
-  await app.see('全选-已选 2/全部 2')
+  await app.see('全选-已选 2/全部 3')
 })
 
 it("shows an empty list if no machine is of the source's model", async () => {

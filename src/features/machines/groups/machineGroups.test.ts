@@ -1,13 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
-import { aGroup } from '../../../../stand-in/records/machines'
+import { aGroup, aMachine } from '../../../../stand-in/records/machines'
 
 const page = 'managementItem_2/machineGroup/machineGroup'
 const north = aGroup({ group_id: 7, group_title: 'North hall' })
 const south = aGroup({ group_id: 8, group_title: 'South hall' })
 const list = '/nomall/machine/machine_group_list'
 const save = '/nomall/machine/machine_group_create'
-const open = (setup: Setup = {}) => openApp(page, { groups: [north, south], ...setup })
+const machines = [7, 8, 8].map((machine_group_id, n) => aMachine({ machine_id: n + 1, machine_group_id }))
+const open = (setup: Setup = {}) => openApp(page, { groups: [north, south], machines, ...setup })
 
 it('renames a group', async () => {
   const app = await open()
@@ -18,6 +19,7 @@ it('renames a group', async () => {
   await app.see('tips.operateSuccess')
   expect(app.sent(save)).toMatchObject({ group_id: '7', group_title: 'East hall' })
   await app.see('East hall')
+  expect(app.sent(list)).not.toHaveProperty('place_id')
 })
 
 describe('a new group', () => {
@@ -59,6 +61,9 @@ it("opens the page that selects a group's machines", async () => {
   await app.tap('operate.distributionEquipment')
   await app.at('managementItem_12/salesPromotionAdd/salesSelectEquip')
   expect(app.query()).toEqual({ disabled: '0', group_id: '7' })
+  app.world.machines[1]!.machine_group_id = 7
+  await app.back()
+  await app.see('归属设备数量2 South')
 })
 
 it('searches the loaded groups, and shows all when the search is cleared', async () => {
@@ -86,6 +91,7 @@ it('offers no changes without the rights', async () => {
   const app = await open({ as: 'office' })
   await app.see('North hall')
   expect(app.canTap('North hall') || app.shows('operate.groupAdd')).toBe(false)
+  expect(app.sent(list)).toMatchObject({ place_id: '-1' }) // as the server expects from a sub-account
 })
 
 it.each([

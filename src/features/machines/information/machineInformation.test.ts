@@ -15,6 +15,7 @@ const hall = aMachine({
   machine_id: 5,
   machine_code: '860921005',
   machine_title: 'North hall',
+  machine_off_state: 1,
   machine_group_id: 2,
   machine_place_id: 9,
   machine_customer_id: 4,
@@ -27,7 +28,7 @@ const hall = aMachine({
 })
 const open = (machine: Partial<typeof hall> = {}, setup: Setup & Partial<World> = {}) => {
   const one = { ...hall, ...machine }
-  return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=1&&machine_state=2`), {
+  return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=1&&machine_state=1`), {
     machines: [one],
     groups: [aGroup({ group_id: 1, group_title: 'East' }), aGroup({ group_id: 2, group_title: 'West' })],
     contacts: [aContact({ customer_id: 4, customer_title: 'Elena' })],
@@ -61,7 +62,10 @@ it("saves the user's address without the position that a colleague has entered",
 
 it('renames a machine, and moves it to another group', async () => {
   const app = await open()
-  await app.see('860921005')
+  await app.see('860921005 离线')
+  await app.see('有屏售货机')
+  await app.see('固件版本 V3.2.1')
+  await app.see('软件版本 2.8.0')
   await app.see('Elena')
   await app.fill('pages.machine.machineName', 'South hall')
   await app.fill('pages.goods.taxRate', '7,5')
@@ -270,12 +274,13 @@ it("shows the temperature of a freezer in the user's unit", async () => {
   await app.see('-0.4 ℉')
 })
 
+// Families: 10 pizza, 15 french fries, 18 fries and soda.
 it.each([
-  ['', '–'],
-  [null, '–'],
-  [0, '0 ℃'],
-])('shows the freezer reading %j as "%s"', async (machine_temp, shown) => {
-  const app = await open({ machine_has_type: 10, machine_temp: machine_temp as string })
+  ['', '–', 10],
+  [null, '–', 15],
+  [0, '0 ℃', 18],
+])('shows the freezer reading %j as "%s" on a machine of family %i', async (machine_temp, shown, machine_has_type) => {
+  const app = await open({ machine_has_type, machine_temp: machine_temp as string })
   await app.see(`冰柜温度 ${shown}`)
 })
 

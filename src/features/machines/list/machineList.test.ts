@@ -132,6 +132,11 @@ describe('the actions of', () => {
       { machine_has_type: 8 },
       ['设备进度', '温度报表', '配方及货道', '编辑信息', '修改密码', '远程操控'],
     ],
+    [
+      'a machine for fries and soda',
+      { machine_has_type: 18 },
+      ['设备进度', '温度报表', '货道列表', '编辑信息', '修改密码', '远程操控'],
+    ],
   ])('%s', async (_, machine, offered) => {
     await openApp(page)
     expect(titles(machine)).toEqual(offered)
@@ -140,9 +145,9 @@ describe('the actions of', () => {
   const [recipeList, channelList] = [11, 12] // permission ids
   it.each([
     [
-      'a coffee machine include its recipes, even without the right to lanes',
+      'a milk-tea machine include its recipes, even without the right to lanes',
       recipeList,
-      { machine_has_type: 8 },
+      { machine_has_type: 5 },
       '配方列表',
     ],
     ['a vending machine never include recipes', recipeList, {}, undefined],
@@ -160,7 +165,7 @@ describe('the actions of', () => {
 
 describe('a tap on a machine', () => {
   it('offers actions that open their pages for the machine', async () => {
-    const app = await openApp(page, { machines: [station] })
+    const app = await openApp(page, { machines: [{ ...station, machine_has_screen: 1, machine_off_state: 1 }] })
     await app.tap('Station')
     await app.tap('pages.machine.temperatureReport')
     await app.at('managementItem_1/downloadReport/downloadReport')
@@ -172,7 +177,13 @@ describe('a tap on a machine', () => {
     expect(JSON.parse(String(app.query().machine_message))).toMatchObject({
       machine_code: '860000005',
       machine_type: station.machine_has_type,
+      machine_state: 1,
     })
+    await app.back()
+    await app.tap('Station')
+    await app.tap('operate.editInfo')
+    await app.at('managementItem_2/setMachineMessage/setMachineMessage')
+    expect(app.query()).toMatchObject({ machine_id: '5', machine_state: '1' })
   })
 
   it('in the stock list opens its stock', async () => {

@@ -19,7 +19,11 @@ const parameters = {
   rep_set: 2,
   machine_remoney: '5,10',
   machine_ismoney: '5',
+  max_bill: 20,
   has_game: 1,
+  has_recharge: 0,
+  count_down: 60,
+  machine_tax: 6,
   pwd: '123456',
   is_pwd: 1,
   machine_rep_pwd: '777777',
@@ -46,8 +50,12 @@ it("changes a machine's password, and keeps all other settings", async () => {
       setMachinePwd: '1',
       machine_rep_pwd: '777777',
       gameSetup: '1',
+      recharge: '0',
+      countDown: '60',
+      machine_tax: '6',
       paymentSetup: '1,7,12',
       pulseMoney: '0.5',
+      maxBill: '20',
       rufund: '1',
       pulseMoneyRefund: '2',
       machine_ismoney: '5',
@@ -123,18 +131,37 @@ it.each([
 })
 
 it("sends a family's own settings back unchanged", async () => {
-  const own = { type_set: '1', type_time: '22,6', softness: -1, cream_out: -1, wash_type: 2, wash_set: '90' }
+  const own = {
+    can_disinfect: 1,
+    disinfect_time: 4,
+    type_set: '1',
+    type_time: '22,6',
+    softness: -1,
+    cream_out: 1,
+    cream_outtime: '2.5,4',
+    machine_collocation_num: 5,
+    wash_type: 2,
+    wash_set: '90',
+    juice_time: 7,
+    disinfect_spot: '3,5',
+  }
   const app = await open(3, gateway({ get_machine_set: { state: 1, data: { list: { ...parameters, ...own } } } }))
   await app.fill(password, '008800')
   await app.tap('common.confirm')
   expect(saved(app)).toEqual([
     expect.objectContaining({
+      disinfect: '1',
+      disindectTime: '4',
       powerSaveMode: '1',
       powerSaveTime: '22,6',
       softness: '-1',
-      outOrder: '-1',
+      outOrder: '1',
+      outFoodTimeList: '2.5,4',
+      machine_collocation_num: '5',
       wash_type: '2',
       wash_set: '90',
+      juice_time: '7',
+      disinfectSpot: '3,5',
     }),
   ])
 })

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { remoteEntries } from './commands'
 
 const path = '/nomall/machine/machine_remote_control'
 const page = 'managementItem_2/remoteControl/remoteControl'
@@ -15,6 +17,20 @@ describe('offers the commands', () => {
     const app = await open(family)
     expect(app.rows().filter(app.canTap)).toEqual(entries)
   })
+})
+
+it('offers remote dispensing for all families except those that mix drinks, weigh, or cook noodles and rice', () => {
+  const { milkTeaType, coffeeType, diyMilkTeaType, yogurtType, cottonCandyType } = machineFamilies
+  const { weightType, riceType, noodleType, shareCarType } = machineFamilies
+  const others = Object.values(machineFamilies).filter(
+    family => !remoteEntries(family).some(({ name }) => name === 'machine.remoteShipment'),
+  )
+  expect(new Set(others)).toEqual(
+    new Set([
+      ...[milkTeaType, coffeeType, diyMilkTeaType, yogurtType, cottonCandyType],
+      ...[weightType, riceType, noodleType, shareCarType],
+    ]),
+  )
 })
 
 it.each([

@@ -8,7 +8,16 @@ const page = (family: number) =>
 const list = '/nomall/channel/index'
 const stock = '/new_admin/channel/stock'
 
-const cola = aLane({ channel_id: 71, channel_name: '01', channel_name_show: '11', goods_id: 5, goods_title: 'Cola' })
+const cola = aLane({
+  channel_id: 71,
+  channel_name: '01',
+  channel_name_show: '11',
+  goods_id: 5,
+  goods_title: 'Cola',
+  goods_price: 3.5,
+  goods_promotion_price: 3.2,
+  goods_member_price: 3,
+})
 const tea = aLane({
   channel_id: 72,
   channel_name: '02',
@@ -16,6 +25,7 @@ const tea = aLane({
   goods_id: 6,
   goods_title: 'Tea',
   channel_capacity: 0,
+  machine_is_warn: 0,
 })
 const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '13' })
 
@@ -35,6 +45,12 @@ const seeMarked = (app: App, count: string) => app.see(`选中货道 ${count}`)
 
 it('fills the selected lanes of a machine', async () => {
   const app = await open([cola, tea, empty])
+  expect(app.sent(list)).toMatchObject({ machine_id: '7', machine_dev: '1' })
+  expect(app.rows()).toEqual([
+    'Cola 零售价 3.50 折扣价 3.20 会员价 3.00 库存/容量 6/8 货道号：11 正常',
+    expect.stringMatching(/^Tea .* 货道号：12 缺货$/),
+    expect.stringMatching(/^请选择商品 .* 货道号：13 正常$/),
+  ])
   await startBatch(app)
   await app.tap('Tea')
   await app.tap('Cola')
@@ -66,7 +82,7 @@ it('fills lanes to the current capacity, and deselects only those that were fill
 })
 
 it.each([
-  ["asked again if a lane's capacity has changed", { channel_capacity: 3 }, true],
+  ["asked again if a lane's goods have changed", { goods_id: 9, goods_title: 'Beer' }, true],
   ['not asked again if only the stock has changed', { channel_stock: 1 }, false],
 ])('a question that has been open for long is %s', async (_, meanwhile, isAskedAnew) => {
   const app = await open()

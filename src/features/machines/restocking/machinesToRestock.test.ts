@@ -14,19 +14,20 @@ const open = (setup: Setup & Partial<World> = {}) =>
     ...setup,
   })
 
-it('fills all selected machines, even those that a search hides', async () => {
+it('fills the selected machines, even those that a search hides', async () => {
   const app = await open()
   await app.see('pages.replenish.outOfStock')
   await app.tap('全部-选定 0/共3')
+  await app.tap('Lobby') // deselected
   await app.fill('pages.market.pleaseFillMachineKeyword', 'gate')
   await app.press('Enter')
-  await app.see('全部-选定 3/共1')
+  await app.see('全部-选定 2/共1')
   await app.see('在线 0/共1')
   await app.tap('pages.replenish.oneClickReplenishment')
-  await app.see('是否给选中的3台设备补货')
+  await app.see('是否给选中的2台设备补货')
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
-  expect(app.sent(fill)).toMatchObject({ machine_id: '1,2,3' })
+  expect(app.sent(fill)).toMatchObject({ machine_id: '1,2' })
   await app.see('选定 0/共1')
   await app.fill('pages.market.pleaseFillMachineKeyword', '')
   await app.see('Hall')

@@ -16,6 +16,8 @@ const lane = {
   channel_goods_id: 5,
   channel_goods_title: 'Cola 100% & more',
   channel_goods_price: '3.50',
+  channel_goods_promotion_price: '3.20',
+  channel_goods_member_price: '3.00',
 }
 const page = 'managementItem_2/replenish/replenishOperate'
 const list = '/nomall/channel/index'
@@ -31,8 +33,8 @@ const accept = { [stock]: () => ({ state: 1 }) }
 
 it('fills up a vending lane', async () => {
   const app = await open({}, accept)
-  await app.see('Cola 100% & more')
-  await app.see('3.50')
+  await app.see('Cola 100% & more 零售价： 3.50 折扣价： 3.20 会员价： 3.00 货道号： 01')
+  await app.see('正常')
   await app.tap('pages.replenish.confirmReplenish')
   await app.see('pages.replenish.changeStockTip')
   await app.tap('pages.replenish.fillUp')

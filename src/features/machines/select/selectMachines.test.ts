@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { pickMachines } from '@/shared/machines/pickMachines'
-import { aClerk, aGroup, aMachine } from '../../../../stand-in/records/machines'
+import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../../stand-in/records/machines'
 import { accountOf, type World } from '../../../../stand-in/world'
 
 const page = 'managementItem_12/salesPromotionAdd/salesSelectEquip'
@@ -17,18 +17,28 @@ const machines = [
   aMachine({ machine_id: 13, machine_code: 'A13', machine_title: 'West', machine_group_id: 7 }),
 ]
 const groups = [aGroup({ group_id: 7, group_title: 'First' })]
+const places = [aPlace({ place_id: 9, place_title: 'Harbour' })]
+const contacts = [aContact({ customer_id: 4, customer_title: 'Elena' })]
 const open = (query: string, setup: Setup & Partial<World> = {}) =>
-  openApp(`/${page}?${query}`, { machines, groups, ...setup })
+  openApp(`/${page}?${query}`, { machines, groups, places, contacts, ...setup })
 const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 const join = '/nomall/machine/machine_group_join'
 
 describe('saves which machines belong to', () => {
   it.each([
-    ['a group', 'disabled=0&&group_id=7', ['North', 'West'], join, { group_id: '7', machine_id: '11,12,13' }],
+    [
+      'a group',
+      'disabled=0&&group_id=7',
+      '分组：First',
+      ['North', 'West'],
+      join,
+      { group_id: '7', machine_id: '11,12,13' },
+    ],
     [
       'a contact',
       'service_id=4',
+      '客服：Elena',
       ['North'],
       '/nomall/machine/machine_customer_join',
       { customer_id: '4', machine_id: '11,12' },
@@ -36,6 +46,7 @@ describe('saves which machines belong to', () => {
     [
       'a place that has none left',
       'place_id=9',
+      '场地：Harbour',
       ['South'],
       '/nomall/machine/machine_place_join',
       { place_id: '9', machine_id: '-1' },
@@ -43,13 +54,14 @@ describe('saves which machines belong to', () => {
     [
       'a clerk who has none left',
       'staff_id=31&staff_machine_ids=12,130',
+      '设备ID：A12',
       ['South'],
       '/nomall/replenishment/replenishment_machine',
       { staff_id: '31', machine_id: '-1' },
     ],
-  ])('%s', async (_, query, before, path, fields) => {
+  ])('%s', async (_, query, shown, before, path, fields) => {
     const app = await open(query)
-    await app.see('South')
+    await app.see(shown)
     expect(app.marked(titles)).toEqual(before)
     await app.tap('South')
     await app.tap('common.confirm')
@@ -67,6 +79,7 @@ describe('saves which machines belong to', () => {
         }),
       },
     })
+    expect(app.sent('/nomall/channel/self_list')).toMatchObject({ nid: '3', type: '1' })
     await app.tap('West')
     await app.tap('common.confirm')
     expect(app.sent('/nomall/network/networkMachineSave')).toMatchObject({
@@ -223,7 +236,11 @@ describe('as a picker for another page', () => {
     expect(await chosen).toEqual([12, 13])
   })
   it('stays open if the user confirms without a selection, and returns nothing if he goes back', async () => {
-    const { app, chosen } = await ask({})
+    const { app, chosen } = await ask({ families: [1], limit: 1 })
+    expect(app.shows('South')).toBe(false) // of another family
+    await app.tap('North')
+    expect(app.canTap('West')).toBe(false)
+    await app.tap('North')
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')
     await app.at(page)
@@ -253,6 +270,7 @@ describe('as a picker for another page', () => {
 it('updates goods on the selected machines', async () => {
   const goods = () => ({ state: 1, data: { list: machines } })
   const app = await open('disabled=0&update_goods=1&goods_id=5', { replies: { '/nomall/goods/goods_machine': goods } })
+  expect(app.sent('/nomall/goods/goods_machine')).toMatchObject({ goods_id: '5' })
   await app.tap('South')
   await app.tap('West')
   await app.tap('common.update')

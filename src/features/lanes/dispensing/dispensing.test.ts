@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
-import { canBeChosen, dispenseCommand } from './dispensing'
+import { canBeChosen, dispenseCommand, mostLanes } from './dispensing'
 
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({
@@ -53,6 +53,9 @@ describe('the command to dispense', () => {
     ).toEqual(command),
   )
 })
+
+it('limits the lanes that dispense together only for vending machines', () =>
+  expect([1, 2, 3, 10].map(mostLanes)).toEqual([10, 0, 0, 0]))
 
 it.each([
   ['a working lane', 1, lane('01'), true],

@@ -26,6 +26,7 @@ const open = (family: number, setup: Setup & Partial<World> = {}) =>
 
 it('dispenses a piece from each selected lane of a vending machine, ten at most', async () => {
   const app = await open(1)
+  expect(app.sent('/nomall/channel/index')).toMatchObject({ machine_id: '7', machine_dev: '20' })
   await app.tap('common.confirm')
   await app.see('pages.machine.pleaseSelectShipmentGoods')
   for (let n = 1; n <= 10; n++) await app.tap(`Goods ${n}.`)
@@ -75,6 +76,14 @@ it('always selects the lanes of ice cream and cups on an ice-cream machine', asy
   await app.tap('common.confirm')
   await app.see('pages.machine.remoteTip')
   expect(app.sent(command)).toMatchObject({ channel_name: '02', goods_num: 1 })
+})
+
+it('dispenses no ice cream while the machine lacks cups', async () => {
+  const app = await open(3, { lanes: { 7: lanes.map((lane, n) => (n === 7 ? { ...lane, channel_state: 7 } : lane)) } })
+  await app.tap('Goods 2.')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.shipmentGoodsTip')
+  expect(app.requests(command)).toEqual([])
 })
 
 describe('keeps the selection if the command', () => {

@@ -12,7 +12,7 @@ import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelec
 import { mergedGoods, noGoods, withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
 import { faultOf } from './laneFault'
 import { blankForm, formOfLane, formOfLanes, laneMerges, type LaneForm } from './laneForm'
-import { maxCapacity, partsOf } from './laneParts'
+import { isMeasured, maxCapacity, partsOf } from './laneParts'
 import { savesOf } from './laneSaves'
 
 const { coffeeI, coffeeII, coffeeIII, coffeeV, coffeeVII, coffeeVIII } = allMachineDev
@@ -36,6 +36,7 @@ const cola: HandedLane = {
   channel_goods_price: 3.5,
   channel_goods_promotion_price: 0,
   channel_goods_member_price: '3.00',
+  goods_tax: 6,
 }
 const detail = {
   goods_cold_price: 0,
@@ -82,7 +83,7 @@ const tea = {
   master_cost_price: 1,
   master_price: '4.00',
   master_promotion_price: 3,
-  master_member_price: 0,
+  master_member_price: 2,
   master_discount_rate: 75,
 }
 
@@ -166,6 +167,7 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
+  ['several lanes of pizza, whose capacity is fixed', two(10), 'pick number', 'channel/set'],
 ])('shows the right parts of the editor, and saves with the right request: %s', async (_, editor, shows, path) => {
   expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
   expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])
@@ -301,7 +303,7 @@ describe('a save sends the right fields for', () => {
       { weighing: { byPiece: true, pieceWeight: '250g' } },
       [
         expect.stringMatching('/new_admin/channel/update ') as string,
-        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=0&goods_water_size=&cold_price=0',
+        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=6&goods_water_size=&cold_price=0',
       ],
     ],
     [
@@ -346,6 +348,17 @@ describe('a save sends the right fields for', () => {
     ]),
   )
 
+  it.each<[string, Editor, string]>([
+    ['boxed meals', one(7, 415, '02', { channel_hot: 90 }), 'channel_hot=90'],
+    ['noodles', one(13, 0, '19', { channel_hot: 80 }), 'channel_hot=80'],
+    ['french fries', one(15, 0, '01', { channel_hot: 70, channel_temp: 180 }), 'channel_hot=70.*&channel_temp=180'],
+  ])('a new locker, which keeps how %s are heated', async (_, editor, heating) =>
+    expect(await saved(editor, { isLocker: true })).toEqual([
+      expect.stringMatching('/new_admin/channel/update '),
+      expect.stringMatching(`&channel_self=1&.*&${heating}&`),
+    ]),
+  )
+
   it('a lane whose detail the server refuses', async () => {
     const read = withDetail({ ...cola, cold_price: 5 }, undefined)
     const lanes = oneLane(read, false)
@@ -354,7 +367,9 @@ describe('a save sends the right fields for', () => {
     await saved({ lanes, form: { ...form, goods: withGoods(form.goods, tea) } })
     expect(sentRequests).toEqual([
       expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=-1&.*&goods_id=40&/),
-      expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=9&.*&goods_id=40&/),
+      expect.stringMatching(
+        /&price=4&prom_price=3&menb_price=2&cost_price=1&cold_price=5&stock=-1&.*&master_id=9&rate=75&.*&goods_id=40&/,
+      ),
     ])
   })
   it('the first goods of a lane whose stock stays as it is', async () => {
@@ -362,12 +377,16 @@ describe('a save sends the right fields for', () => {
     const lanes = oneLane(read, false)
     await saved({ lanes, form: formOfLane(lanes, read) }, { id: 9, name: 'Tea', setsStock: false })
     expect(sentRequests).toEqual([expect.stringMatching(/channel\/create .*&stock=-1&.*&master_id=9&/)])
+    const { lanes: unknown, form } = one(1, 1, '05', { channel_goods_id: 0 })
+    await saved({ lanes: { ...unknown, lacksGoods: true }, form }, { id: 9, name: 'Tea', setsStock: false })
+    expect(sentRequests[1]).toMatch(/channel\/create .*&stock=0&/)
   })
 })
 
 const none = { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }
 const neverSetUp = { ...none, channel_goods_id: 0 }
-it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
+/** `most`: the highest capacity. `isMl`: the amounts are in ml, not pieces. */
+it.each<[string, Editor, Partial<LaneForm> & { most?: number; isMl?: boolean }]>([
   ['sauce', one(15, 0, '121'), { stock: 3, keptStock: 38, capacity: 38, most: 38 }],
   ['soda, sauce', one(18, 0, '14'), { stock: 3, keptStock: 24, capacity: 24, most: 24 }],
   ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, keptStock: 38, capacity: 38 }],
@@ -382,15 +401,31 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
     { stock: 99999, capacity: 99999, threshold: 100, volume: 6 },
   ],
   ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
+  ['vending', one(1, 1, '05'), { most: 99999, isMl: false }],
+  ['vending, compartment', one(1, 1, '05', { channel_style: 2 }), { most: 1 }],
+  ['ice cream, sauce', one(3, iceCreamII, '04'), { most: 1800, isMl: true }],
+  ['ice cream, topping', one(3, iceCreamII, '05'), { most: 1000, isMl: true }],
+  ['ice cream, cups', one(3, iceCreamII, '08'), { most: 100, isMl: false }],
+  ['milk tea, cups', one(5, milkTeaI, '04'), { most: 99999, isMl: false }],
+  ['milk tea, syrup', one(5, milkTeaI, '05'), { isMl: true }],
+  ['weighing cabinet', one(6, 1, '01'), { most: 20000 }],
+  ['coffee, cups', one(8, coffeeI, '05'), { isMl: false }],
+  ['coffee, ingredient', one(8, coffeeI, '06'), { isMl: true }],
+  ['pizza', one(10, 0, '01'), { most: 1 }],
+  ['french fries', one(15, 0, '01'), { most: 1 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
   ['several lanes of noodles', two(13), { most: 10 }],
   ['several lanes of noodles, of which one is heated', two(13, { channelNum: ['18', '19'] }), { most: 1 }],
   ['several lanes', two(1), { setsCapacity: false, capacity: 6 }],
-])('fills in stored values or defaults, and limits the capacity: %s', (_, { lanes, form }, { most, ...starts }) => {
-  expect(form).toMatchObject(starts)
-  if (most) expect(maxCapacity(lanes)).toBe(most)
-})
+])(
+  'fills in stored values or defaults, and limits the capacity: %s',
+  (_, { lanes, form }, { most, isMl, ...starts }) => {
+    expect(form).toMatchObject(starts)
+    if (most) expect(maxCapacity(lanes)).toBe(most)
+    if (isMl !== undefined) expect(isMeasured(lanes)).toBe(isMl)
+  },
+)
 
 describe('saving an unchanged lane keeps', () => {
   it.each<[string, Editor, string]>([

@@ -47,13 +47,24 @@ describe('a save stores', () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
     await chooseCola(app)
+    expect(app.sent('/new_admin/good/cloud_agent_list')).toMatchObject({ is_phone: '0' })
     await app.fill('pages.goods.retailPrice', '4,5')
+    await app.fill('pages.goods.discountPrice', '4')
+    await app.fill('pages.goods.membershipPrice', '3')
+    await app.fill('pages.goods.costPrice', '2')
     lane('01').channel_stock = 1 // customers buy meanwhile
     await confirm()
     await app.see('tips.setSuccess')
     await app.at(grid)
     await app.see('4.50')
-    expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', goods_price: 4.5, channel_stock: 1 })
+    expect(lane('01')).toMatchObject({
+      goods_title: 'Cola 330 ml',
+      goods_price: 4.5,
+      goods_promotion_price: 4,
+      goods_member_price: 3,
+      goods_cost_price: 2,
+      channel_stock: 1,
+    })
   })
   it('a lane whose amounts have thousands separators', async () => {
     const { app, page, lane, open, confirm } = await openLanes(1)
@@ -160,6 +171,7 @@ describe('a save stores', () => {
   it('the weight of a piece in a weighing cabinet', async () => {
     const { app, lane, open, confirm } = await openLanes(6)
     await open('01')
+    await app.see('零售价 (500g)')
     await app.tap('common.pieceUnit1')
     await app.tap('common.confirm')
     await app.see('pages.goods.weightTip')
@@ -182,13 +194,35 @@ describe('a save stores', () => {
     await app.at(grid)
     for (const number of [first!, second!]) expect(lane(number)).toMatchObject({ channel_compute_type: 1 })
   })
-  it("a children's car's fare", async () => {
+  it("a children's car's fare, and the ids of the car and its control board", async () => {
     const { app, lane, open, confirm } = await openLanes(9)
     await open('01')
+    await app.fill('前…分钟内', '20')
+    await app.fill('分钟内…元/分钟', '2')
+    await app.fill('超过后…元/分钟', '3')
     await app.fill('日封顶…', '55')
+    await app.fill('pages.goods.carIDTip', 'C7')
+    await app.fill('pages.goods.remoteControlIDTip', 'K8')
     await confirm()
     await app.at(grid)
-    expect(lane('01')).toMatchObject({ channel_top_money: 55, channel_before_time: 30, channel_cid: 'C1' })
+    expect(lane('01')).toMatchObject({
+      channel_before_time: 20,
+      channel_before_money: 2,
+      channel_after_money: 3,
+      channel_top_money: 55,
+      channel_cid: 'C7',
+      channel_mid: 'K8',
+    })
+  })
+  it('each of the three waters for coffee beans', async () => {
+    const { app, open, confirm } = await openLanes(8)
+    await open('03')
+    await app.fill('莘取注水/1单位', '1.5')
+    await app.fill('热水/1单位', '2.5')
+    await app.fill('冷水/1单位', '3.5')
+    await confirm()
+    await app.see('tips.setSuccess')
+    expect(app.sent(update)).toMatchObject({ water1_size: '1.5', water2_size: '2.5', water3_size: '3.5' })
   })
 })
 
@@ -310,6 +344,7 @@ describe('a save undoes no other change', () => {
     const { app, open, confirm } = await openLanes(10)
     await open('01')
     await app.fill('pages.goods.retailPrice', '99')
+    await app.fill('pages.goods.refrigeratePrice', '98')
     const late = app.hold(info)
     await app.tap('common.confirm')
     late.reply({ state: 0, msg: 'Busy' })
@@ -317,7 +352,11 @@ describe('a save undoes no other change', () => {
     expect(app.requests(update)).toEqual([])
     await confirm()
     await app.at(grid)
-    expect(app.sent(update)).toMatchObject({ price: '99.00', master_id: expect.not.stringMatching('-1') as string })
+    expect(app.sent(update)).toMatchObject({
+      price: '99.00',
+      cold_price: '98.00',
+      master_id: expect.not.stringMatching('-1') as string,
+    })
   })
 })
 

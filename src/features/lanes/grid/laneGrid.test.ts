@@ -12,7 +12,13 @@ const list = '/new_admin/channel/list'
 const goods = (channel_id: number, channel_name: string, goods_title: string, more: Partial<Lane> = {}) =>
   aLane({ channel_id, channel_name, channel_name_show: channel_name, goods_id: channel_id, goods_title, ...more })
 const cola = goods(71, '01', 'Cola', { goods_master_id: 5, channel_capacity: 8 })
-const tea = goods(72, '02', 'Tea', { goods_master_id: 6, channel_capacity: 6, channel_style: 2 })
+const tea = goods(72, '02', 'Tea', {
+  channel_name: '12',
+  goods_id: 82,
+  goods_master_id: 6,
+  channel_capacity: 6,
+  channel_style: 2,
+})
 const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '03' })
 
 const open = (
@@ -37,12 +43,13 @@ async function startBatch(app: App) {
 
 it('opens a lane in its editor, and reloads the list on return', async () => {
   const app = await open([tea, cola])
+  expect(app.sent(list)).toMatchObject({ machine_id: '7', machine_dev: '0' })
   await app.tap('Tea')
   await app.at(editor)
   expect(JSON.parse(app.query().channel_goods!)).toMatchObject({
     channel_id: 72,
     new_channel_name: '02',
-    channel_goods_id: 72,
+    channel_goods_id: 82,
     machine_id: 7,
     machine_dev: 0,
     channel_device_type: 1,
@@ -85,20 +92,20 @@ it('opens several lanes together, in the order of the grid', async () => {
   await app.see('选中货道(2/3)')
   await app.tap('common.selectAll')
   await app.see('选中货道(3/3)')
-  await app.tap('Tea')
+  await app.tap('Cola')
   await app.tap('common.batchSet')
   await app.at(editor)
   expect(JSON.parse(app.query().batch!)).toEqual({
     machineId: 7,
     machineType: 1,
     machineDev: 0,
-    channelNum: ['01', '03'],
-    hChannelNum: ['01', '03'],
-    channelIds: [71, 73],
-    goodsIds: [5, -1],
-    channelGoodsIds: [71, 0],
-    channelStyles: [1, 1],
-    moreCapacity: [8, 8],
+    channelNum: ['02', '03'],
+    hChannelNum: ['12', '03'],
+    channelIds: [72, 73],
+    goodsIds: [6, -1],
+    channelGoodsIds: [82, 0],
+    channelStyles: [2, 1],
+    moreCapacity: [6, 8],
   })
   await app.back()
   await app.see('common.batchOperation')
@@ -162,9 +169,11 @@ describe('offers batch setting, mixing drinks or neither for the lanes of', () =
 
 it("sums up a machine's stock by goods, in tiles that can't be tapped", async () => {
   const more = goods(74, '04', 'Tea', { channel_stock: 3, goods_price: 7 })
-  const app = await open([cola, more, { ...tea, channel_stock: 5, goods_price: 6 }], { page: `${grid}Stock` })
+  const lanes = [goods(75, '121', 'Ketchup'), cola, { ...tea, channel_stock: 5, goods_price: 6 }, more]
+  const app = await open(lanes, { family: 15, page: `${grid}Stock` })
   await app.see('库存 8')
   await app.see('7.00') // the price of `more`, which is listed before `tea`
-  const titles = app.rows(/Cola|Tea/)
-  expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea'], []])
+  await app.see('pages.machine.sauceChannel')
+  const titles = app.rows(/Cola|Tea|Ketchup/)
+  expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea', 'Ketchup'], []])
 })

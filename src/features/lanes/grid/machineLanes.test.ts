@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
-import { laneGroups, stockByGoods } from './machineLanes'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { actionOnAll, laneGroups, stockByGoods } from './machineLanes'
 
 const lane = (new_channel_name: string, channel_goods_title = '', channel_stock: number | string = 1) =>
   ({ new_channel_name, channel_goods_title, channel_stock }) as ChannelRecord
@@ -13,6 +14,15 @@ it('sorts lanes by number, but separates the sauces of french fries without sort
   expect([names(fries.selling), names(fries.sauces)]).toEqual([
     ['01', '2', '10'],
     ['126', '121'],
+  ])
+})
+
+it('offers batch setting for all families except those that mix drinks or flavours', () => {
+  const { iceCreamType, juiceType, milkTeaType, coffeeType, diyMilkTeaType } = machineFamilies
+  const { yogurtType, cottonCandyType } = machineFamilies
+  expect(Object.values(machineFamilies).filter(family => actionOnAll(family, 0) !== 'batch')).toEqual([
+    ...[iceCreamType, juiceType, milkTeaType, coffeeType],
+    ...[diyMilkTeaType, yogurtType, cottonCandyType],
   ])
 })
 

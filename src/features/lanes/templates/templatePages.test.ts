@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Setup } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
 import type { PagePath } from '@/navigation/pages'
 import { tapLimits } from '@/ui/overlay/lastTap'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -40,6 +41,7 @@ describe('saves', () => {
     await app.see('tips.operateSuccess')
     await app.at(page)
     await app.see('Nine')
+    expect(app.sent(add)).toMatchObject({ type: '1', channel_id: '01,02,03,04,05,06,07,08,09,10' })
     expect(
       saved('Nine')
         ?.temp_channel_new.map(lane => lane.channel_capacity)
@@ -143,16 +145,27 @@ describe('saves', () => {
   })
 })
 
-it("disables a machine's checkbox once it has the template, even if the save's reply was lost", async () => {
+it("offers common fresh-food cabinets, and disables a machine's checkbox once it has the template, even if the save's reply was lost", async () => {
+  const { freshI, freshII } = allMachineDev
+  // The family, and the model.
+  const kinds = [
+    [2, 9],
+    [2, 9],
+    [2, freshI],
+    [2, freshII],
+    [1, 1],
+  ] as const
   const app = await openApp(
-    '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1&select_machine=[43]',
+    '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=2&select_machine=[43]',
     {
-      machines: [43, 44].map(machine_id =>
-        aMachine({ machine_id, machine_title: `M${machine_id}`, machine_has_type: 1 }),
+      machines: kinds.map(([machine_has_type, machine_has_dev], n) =>
+        aMachine({ machine_id: 43 + n, machine_title: `M${43 + n}`, machine_has_type, machine_has_dev }),
       ),
       templates: [templates.make({ temp_id: 11, temp_name: 'Ours', machine_id: [43] })],
     },
   )
+  await app.see('M44')
+  expect(app.rows(/M\d+/)).toEqual(['M43', 'M44'])
   await app.tap('M44')
   await app.tap('common.confirm')
   const late = app.hold('/nomall/template/template_machine')
@@ -322,10 +335,40 @@ it('offers to stop a template with status 2, and to put any other into effect', 
 it('filters the templates by tab and search', async () => {
   const { app } = await openTemplates()
   await app.see('Burger machine')
+  expect(app.rows()).toEqual(
+    expect.arrayContaining([
+      'Weighing cabinet with two doors 称重柜模板 9个货道 · 2台设备 已生效',
+      'Burger machine 汉堡机模板 12个货道 · 2台设备 未生效',
+    ]),
+  )
   await app.fill('pages.machine.freightChannelTemplateNameTip', 'Machine')
   await app.press('Enter')
   await app.miss('Weighing cabinet with two doors')
   await app.tap('pages.machine.notEffect')
   await app.see('Pizza machine')
   await app.miss('Burger machine') // has status 3, so only the tab "All" lists it
+  await app.tap('pages.machine.effective')
+  await app.miss('Pizza machine')
+})
+
+it('opens an editor, or the machines to choose from, for the family of a template', async () => {
+  const { app } = await openTemplates()
+  for (const [name, page, type] of [
+    ['pages.machine.weightTemplate', 'formworkDetail/weighFormwork', undefined],
+    ['pages.machine.generalFreshTemplate', 'formworkDetail/formworkDetail', '2'],
+    ['pages.machine.pizzaTemplate', 'formworkDetail/formworkDetail', '10'],
+    ['pages.machine.frenchFriesTemplate', 'formworkDetail/formworkDetail', '15'],
+    ['pages.machine.hamburgerTemplate', 'formworkDetail/formworkDetail', '16'],
+  ] as const) {
+    await app.tap('pages.machine.addTemplate')
+    await app.tap(name)
+    await app.at(`managementItem_5/${page}`)
+    expect(app.query().type).toBe(type)
+    await app.back()
+    if (app.shows('pages.machine.addMachineTemplateTip')) await app.tap('common.confirm')
+  }
+  await app.tap('Pizza machine')
+  await app.tap('pages.machine.addMachine')
+  await app.at('managementItem_5/channelFormwork/formworkMachine')
+  expect(app.query()).toMatchObject({ machine_type: '10' })
 })

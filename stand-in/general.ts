@@ -81,7 +81,9 @@ export const remove =
   ({ fields, world }) => {
     const rows = world[name] as Row[]
     const doomed = ids(fields[sent])
-    world[name] = rows.filter(row => !doomed.includes(Number(row[tables[name].id]))) as never
+    const others = rows.filter(row => !doomed.includes(Number(row[tables[name].id])))
+    if (others.length === rows.length) return gone()
+    world[name] = others as never
     return ok()
   }
 

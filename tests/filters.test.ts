@@ -4,11 +4,12 @@ import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { dayOf } from '@/domain/dates'
 import type { PagePath } from '@/navigation/pages'
-import { aGroup, aPlace } from '../stand-in/records/machines'
+import { aGroup, aMachine, aPlace } from '../stand-in/records/machines'
 
 const world = {
   places: [aPlace({ place_id: 5, place_title: 'Station' })],
   groups: [aGroup({ group_id: 6, group_title: 'Campus' })],
+  machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall' })],
 }
 const ofMachines = {
   choices: [
@@ -26,6 +27,19 @@ const ofMachines = {
 const ofDays = { choices: [['components.select.startTime']], sent: { begin_time: dayOf(), end_time: dayOf() } }
 
 it.each<[list: string, PagePath, path: string, { choices: string[][]; sent: object }]>([
+  [
+    'machines',
+    'managementItem_2/machineList/machineList',
+    '/new_admin/machine/device_list',
+    {
+      choices: [
+        ['components.select.deviceID', 'A7 (Hall)'],
+        ['components.select.deviceGroup', 'Campus'],
+        ['components.select.deviceType', 'machine.juiceMachine'],
+      ],
+      sent: { machine_id: '7', machine_group: '6', machine_type: '4' },
+    },
+  ],
   ['pick-up codes', 'managementItem_8/offlineCard/offlineCard', '/nomall/cardc/lists', ofMachines],
   ['refunds', 'managementItem_15/refundMessage/refundMessage', '/nomall/refund/get_order_list_test', ofMachines],
   ['coupons', 'managementItem_12/coupon/coupon', '/new_admin/coupon/list', ofDays],

@@ -120,8 +120,12 @@ window.fetch = async (input, init) => {
   if (again && !reads) {
     const stored = () => JSON.stringify({ ...standIn.world, tokens: undefined }) // each sign-in adds a token
     const once = stored()
-    await countPending(standIn.handle(new Request(input, { ...init, signal: null })))
+    const repeated = standIn.handle(new Request(input, { ...init, signal: null })).then(second => second.text())
+    const isRefused = (text: string) => text.startsWith('{"state":0')
+    const [first, second] = await countPending(Promise.all([reply.clone().text(), repeated]))
     if (stored() !== once) complaints.push(`${path} may be resent, but changes more each time`)
+    else if (isRefused(second) && !isRefused(first))
+      complaints.push(`${path} may be resent, but is refused the second time`)
   }
   return readable(reply)
 }

@@ -20,6 +20,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_3/goodsTags/goodsTags', 35, 'own.goodsTags.addTag'],
   ['/managementItem_3/goodsTagDetail/goodsTagDetail', 35, 'common.save'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?group_id=1', 19, 'common.confirm'],
+  ['/managementItem_12/salesPromotionAdd/salesSelectEquip?service_id=1', 114, 'common.confirm'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?update_goods=1&goods_id=1', 37, 'common.update'],
   ['/managementItem_12/couponAdd/couponAdd', 70, 'common.save'],
   ['/managementItem_12/couponAdd/couponAdd?coupon_id=1', 71, 'common.save'],
@@ -49,6 +50,8 @@ it.each<[page: PagePath, right: number, button: string]>([
   ],
   ['/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43', 14, 'common.confirm'],
   ['/managementItem_5/machineFollow/follow?machine_code=860921043', 9, 'pages.machine.progressVideo'],
+  ['/managementItem_5/formworkDetail/formworkDetail?type=1', 24, 'common.confirm'],
+  ['/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11', 26, 'common.confirm'],
   ['/managementItem_5/formworkDetail/weighFormwork', 24, 'common.confirm'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
@@ -124,12 +127,16 @@ it.each<[page: PagePath, button: string]>([
 
 it.each([
   ['to stop its use', 22, ['pages.machine.stopUse']],
+  ['to give it to more machines', 25, ['pages.machine.addMachine']],
   ['to edit it', 26, ['common.edit']],
+  ['to delete it', 27, ['common.delete']],
 ])('the only action on a lane template is %s, with permission %i alone', async (_, right, offers) => {
   const app = await openApp('managementItem_5/channelFormwork/channelFormwork', withRights(right))
   await app.see('pages.machine.addMachineTemplateTip')
   await app.tap('common.confirm')
   await app.tap('Standard with 40 lanes')
-  const actions = ['common.edit', 'pages.machine.stopUse', 'pages.machine.takeEffect', 'common.delete']
-  expect(actions.filter(app.canTap)).toEqual(offers)
+  const actions = ['common.edit', 'pages.machine.addMachine', 'common.delete']
+  const switches = ['pages.machine.stopUse', 'pages.machine.takeEffect']
+  expect([...actions, ...switches].filter(app.canTap)).toEqual(offers)
+  expect(app.shows('pages.machine.addTemplate')).toBe(false)
 })

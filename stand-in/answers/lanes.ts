@@ -33,6 +33,7 @@ function restock(world: World, chosen: number[], capacities?: Map<number, number
   const served = new Set(world.clerks.flatMap(clerk => ids(clerk.machine_id)))
   if (!chosen.every(machine => served.has(machine))) return refuse('未分配补货员')
   for (const machine of world.machines) if (chosen.includes(machine.machine_id)) fill(world, machine, capacities)
+  world.nextId++ // numbers the restocking: a second one isn't the same
   return ok()
 }
 function fill(world: World, machine: Machine, capacities?: Map<number, number>) {

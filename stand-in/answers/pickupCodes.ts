@@ -189,8 +189,11 @@ export const pickupCodeAnswers: Answers = {
   '/nomall/machine/machine_remote_control'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
     if (!machine) return refuse('This machine doesn’t exist')
-    if (fields.type !== '7' || fields.style !== '2')
-      return machine.machine_off_state === 2 ? ok() : refuse('This machine is offline')
+    if (fields.type !== '7' || fields.style !== '2') {
+      if (machine.machine_off_state !== 2) return refuse('This machine is offline')
+      world.nextId++ // numbers the command: a second one isn't the same
+      return ok()
+    }
     if (!takesCodes(machine)) return refuse('This machine takes no pick-up codes')
     const lines = orderedLines(world, machine, fields)
     world.pickupCodes.unshift(

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
+import { accountOf, type World } from '../../../../stand-in/world'
 
 const page = (family: number) =>
   `/managementItem_2/replenish/machineCargoWay?machine_code=A7&&machine_id=7&&machine_type=${family}&&machine_dev=1` as const
@@ -29,7 +30,7 @@ const tea = aLane({
 })
 const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '13' })
 
-const open = (lanes: Lane[] = [cola, tea], family = 1, setup: Setup = {}) =>
+const open = (lanes: Lane[] = [cola, tea], family = 1, setup: Setup & Partial<World> = {}) =>
   openApp(page(family), {
     machines: [aMachine({ machine_id: 7, machine_has_type: family })],
     clerks: [aClerk({ staff_id: 1, machine_id: '7' })],
@@ -113,6 +114,12 @@ it('fills only lanes that have goods assigned, and names the others', async () =
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ capacity: '8', channel_id: '71' })
+})
+
+it('lets a clerk restock without a right to it', async () => {
+  const record = { identity: 2, staff_id: 1, account_level: 2, rule_id: [101] } // any other right
+  const app = await open([cola], 1, { accounts: [accountOf('demo', '', record)] })
+  expect(app.canTap('common.batchOperation')).toBe(true)
 })
 
 it('selects all lanes at once, and updates "select all" after single taps', async () => {

@@ -6,7 +6,7 @@ import { openCipher } from '@/session/cipher'
 import { clearAccountData } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
-import { createGoodsCargoWayNew } from './lanes'
+import { createGoodsCargoWayNew, createSauceChannelGoods } from './lanes'
 import { userWithdrawal } from './account'
 import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
@@ -276,6 +276,15 @@ describe('if the session has expired', () => {
         const amounts = { stock: 0, capacity: 1, warn: 0 }
         const lane = { name: '01', show_name: '01', state: 1, machine_id: 1, channel_id: 0, master_id: 1 }
         return createGoodsCargoWayNew({ ...lane, ...amounts, ...prices })
+      },
+    ],
+    [
+      'the first sauce of a lane',
+      () => {
+        const prices = { price: 1, prom_price: 0, menb_price: 0, cost_price: 0, cold_price: 0, rate: 0 }
+        const amounts = { stock: 0, capacity: 38, warn: 0, size: 0, water_size: 0 }
+        const lane = { name: '121', show_name: '121', state: 1, machine_id: 1, master_id: 1 }
+        return createSauceChannelGoods({ ...lane, ...amounts, ...prices })
       },
     ],
     ['the cancellation of pick-up codes', () => changeOfflineCard({ id: 'A' })],

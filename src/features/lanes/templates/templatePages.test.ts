@@ -48,6 +48,24 @@ describe('saves', () => {
         .join(),
     ).toBe('7,7,7,7,5,7,7,7,7,7')
   })
+  it('a new template for weighing cabinets', async () => {
+    const { app } = await openTemplates()
+    await app.tap('pages.machine.addTemplate')
+    await app.tap('pages.machine.weightTemplate')
+    await app.fill('pages.machine.templateNameTip', 'Scales')
+    await app.fill('02号，容量', '7')
+    await app.tap('common.confirm')
+    await app.at(page)
+    await app.see('Scales 称重柜模板 5个货道')
+    expect(app.sent(weigh)).toMatchObject({
+      type: '6',
+      temp_id: '0',
+      temp_a_door_lock: '1',
+      temp_a_stock_num: '5',
+      channel_id: '01,02,03,04,05',
+      channel_capacity: '20,7,20,20,20',
+    })
+  })
   it('the new name of a template for french fries, and keeps all its lanes', async () => {
     const { app, saved } = await openTemplates()
     const before = saved('Fries machine with two fully equipped cabinets (and six sauces)')!.temp_channel_new
@@ -351,21 +369,19 @@ it('filters the templates by tab and search', async () => {
   await app.miss('Pizza machine')
 })
 
-it('opens an editor, or the machines to choose from, for the family of a template', async () => {
+it("opens the editor of each family, and lists the machines of a template's family", async () => {
   const { app } = await openTemplates()
-  for (const [name, page, type] of [
-    ['pages.machine.weightTemplate', 'formworkDetail/weighFormwork', undefined],
-    ['pages.machine.generalFreshTemplate', 'formworkDetail/formworkDetail', '2'],
-    ['pages.machine.pizzaTemplate', 'formworkDetail/formworkDetail', '10'],
-    ['pages.machine.frenchFriesTemplate', 'formworkDetail/formworkDetail', '15'],
-    ['pages.machine.hamburgerTemplate', 'formworkDetail/formworkDetail', '16'],
+  for (const [name, type] of [
+    ['pages.machine.generalFreshTemplate', '2'],
+    ['pages.machine.pizzaTemplate', '10'],
+    ['pages.machine.frenchFriesTemplate', '15'],
+    ['pages.machine.hamburgerTemplate', '16'],
   ] as const) {
     await app.tap('pages.machine.addTemplate')
     await app.tap(name)
-    await app.at(`managementItem_5/${page}`)
-    expect(app.query().type).toBe(type)
+    await app.at('managementItem_5/formworkDetail/formworkDetail')
+    expect(app.query()).toEqual({ type })
     await app.back()
-    if (app.shows('pages.machine.addMachineTemplateTip')) await app.tap('common.confirm')
   }
   await app.tap('Pizza machine')
   await app.tap('pages.machine.addMachine')

@@ -251,6 +251,11 @@ it.each([
     { agent_id: '7', wx_os: '1' },
   ],
   [
+    "all machines of the clerk's operator for a lane template",
+    '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1',
+    { agent_id: '7', wx_os: '1' },
+  ],
+  [
     "all machines of the clerk's operator for the orders page",
     'managementItem_15/order/list',
     { agent_id: '7', wx_os: '1' },
@@ -305,6 +310,10 @@ describe('a filter choice', () => {
     ['finds the machine of a clerk', { clerk: 31 }, { staff_id: ['31'] }, true],
     ['leaves out the machine of another clerk', { clerk: 31 }, { staff_id: [3, 1] }, false],
     ['finds a machine by a place whose id is a text', { place: '5' }, { machine_place_id: 5 }, true],
+    ['leaves out a machine of another place', { place: 5 }, { machine_place_id: 6, machine_group_id: 5 }, false],
+    ['leaves out a machine of another group', { group: 5 }, { machine_place_id: 5, machine_group_id: 6 }, false],
+    ['leaves out another machine', { machine: 5 }, { machine_id: 6 }, false],
+    ['leaves out a machine without a screen', { screen: 1 }, { machine_has_screen: 2 }, false],
     ['finds a common fresh-food cabinet', common, fresh(9), true],
     ['leaves out a single cabinet if common ones are selected', common, fresh(6), false],
     ['finds a single fresh-food cabinet', single, fresh(6), true],

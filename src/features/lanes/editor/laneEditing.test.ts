@@ -168,6 +168,9 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
   ['several lanes of pizza, whose capacity is fixed', two(10), 'pick number', 'channel/set'],
+  ['several lanes of french fries', two(15), 'pick number', 'channel/set'],
+  ['several lanes of hamburgers', two(16), 'pick number', 'channel/set'],
+  ['several lanes of fries and soda', two(18), 'pick number', 'channel/set'],
 ])('shows the right parts of the editor, and saves with the right request: %s', async (_, editor, shows, path) => {
   expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
   expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])

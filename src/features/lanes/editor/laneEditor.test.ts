@@ -313,6 +313,7 @@ describe('a save undoes no other change', () => {
     await chooseCola(app)
     await app.see('Cola 330 ml')
     lane('01').cold_price = 7
+    expect(app.element('pages.goods.capacity')!.closest('.form-row')!.querySelector(':enabled')).toBeNull() // fixed
     await confirm()
     await app.at(grid)
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
@@ -368,6 +369,15 @@ it('opens the right one of several lanes that were never set up', async () => {
   await app.see('common.confirm')
   await expect.poll(() => app.canTap('common.confirm')).toBe(true)
   await app.see('货道号：06')
+})
+
+it('shows the prices of cotton candy read-only', async () => {
+  const { app, lane, open } = await openLanes(14)
+  Object.assign(lane('04'), { channel_name: '05', channel_name_show: '05', goods_price: 3.5 })
+  await app.relaunch(`/${grid}?${new URLSearchParams(app.query()).toString()}` as PagePath)
+  await open('05')
+  await app.see('零售价 3.50')
+  expect(app.value('pages.goods.retailPrice')).toBeFalsy()
 })
 
 it("offers no save until the lane's detail has loaded", async () => {

@@ -71,6 +71,11 @@ it('searches the loaded groups, and shows all when the search is cleared', async
   await app.fill('pages.machine.groupNameTip', 'south')
   await app.press('Enter')
   await app.miss('North hall')
+  await app.tap('operate.groupAdd')
+  await app.fill('pages.machine.groupNameTip', 'North hall')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.groupMachineTip') // exists, though the search hides it
+  await app.tap('common.cancel')
   await app.fill('pages.machine.groupNameTip', '')
   await app.see('North hall')
 })

@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { allMachineDev, devicesOf } from './devices'
+import { makeWorld } from '../../stand-in/world'
+import { allMachineDev, devicesOf, drinksModel, familyOf } from './devices'
+import { drinksModels } from './models'
 
 describe('the device table has the ids of deployment', () => {
   it.each([
@@ -23,4 +25,12 @@ it('offers coffee X (221) as the tenth coffee model in every deployment', () => 
   // Position 0 stands for all models.
   const last = ([1, 2, 3, 4, 5] as const).map(mode => devicesOf(mode).coffeeMachineNull[10])
   expect(last).toEqual([221, 221, 221, 221, 221])
+})
+
+it('finds each model that mixes drinks among the machines of the example data', () => {
+  const models = makeWorld().machines.flatMap(({ machine_has_type, machine_has_dev }) => {
+    const model = drinksModel(machine_has_dev)
+    return model && familyOf(model) === machine_has_type ? model : []
+  })
+  expect(drinksModels.filter(model => !models.includes(model))).toEqual([])
 })

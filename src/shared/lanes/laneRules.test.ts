@@ -1,5 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { allMachineDev } from '@/deployment/devices'
+import { drinksModels } from '@/deployment/models'
+import { storedLanes } from '../../../stand-in/answers/lanes'
+import { makeWorld } from '../../../stand-in/world'
+import { layoutOf } from './laneLayouts'
 import * as rules from './laneRules'
 
 const { freshI, iceCreamI, iceCreamII, iceCreamIII, juiceI } = allMachineDev
@@ -30,6 +34,18 @@ describe('the lanes of a model', () => {
     expect(rules.temperatureChannel(milkTeaI)).toEqual({ iceWater: '05', hotWater: '07', water: '08' })
     expect(rules.temperatureChannel(coffeeIII)).toEqual({ iceWater: '05', hotWater: '22', water: '' })
     expect(rules.temperatureChannel(freshI)).toBeUndefined()
+  })
+})
+
+describe('each lane holds supplies or has its turn when a drink is made, on the model', () => {
+  const world = makeWorld()
+  const older = ['coffeeI', 'coffeeII', 'coffeeIV'] // have lanes that no drink uses
+  it.each(drinksModels.filter(model => !older.includes(model)))('%s', name => {
+    const model = allMachineDev[name]
+    const machine = world.machines.find(({ machine_has_dev }) => machine_has_dev === model)!
+    const supplies = Object.values(layoutOf(model).supplies!).flat()
+    const used = [...supplies, ...rules.makeSort(model).map(Number)].sort((one, other) => one - other)
+    expect(used).toEqual(storedLanes(world, machine.machine_id).map(({ channel_name }) => Number(channel_name)))
   })
 })
 

@@ -48,6 +48,11 @@ it.each<[page: PagePath, right: number, button: string]>([
     15,
     'common.confirm',
   ],
+  [
+    '/managementItem_2/paraMessage/paraMessage?machine_message={"machine_code":"860921043","machine_type":1}',
+    14,
+    'common.confirm',
+  ],
   ['/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43', 14, 'common.confirm'],
   ['/managementItem_5/machineFollow/follow?machine_code=860921043', 9, 'pages.machine.progressVideo'],
   ['/managementItem_5/formworkDetail/formworkDetail?type=1', 24, 'common.confirm'],
@@ -66,6 +71,11 @@ it.each<[page: PagePath, right: number, button: string]>([
     'pages.machine.addNewFormula',
   ],
   ['/managementItem_5/machineChannel/machineChannel?machine_id=43&machine_type=1', 12, 'common.batchOperation'],
+  [
+    '/managementItem_5/channelDetail/channelDetail?channel_goods={"machine_id":43,"machine_dev":1,"channel_device_type":1,"channel_name":"01","new_channel_name":"01"}',
+    12,
+    'common.confirm',
+  ],
   [
     '/managementItem_5/machineChannel/mikeTeaChannel?machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
     12,

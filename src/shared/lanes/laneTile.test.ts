@@ -56,6 +56,8 @@ describe('the tile', () => {
     ["a juice machine's fruit", lane(4, '01'), `Cola; ${prices}; 库存/容量 6/8; 货道号：01; 正常`],
     ["a juice machine's cups", lane(4, '02'), 'Cola; 货道号：02; 正常'],
     ['milk tea', lane(5, '06'), 'Cola; 货道号：06; 正常'],
+    ['coffee', lane(8, '06'), 'Cola; 货道号：06; 正常'],
+    ['pizza', lane(10, '06'), `Cola; ${prices}; 库存/容量 6/8; 货道号：06; 正常`],
     ["a children's car", lane(9, '01'), 'Cola; 货道号：01; 正常'],
   ])('shows %s', (_, one, says) => expect(said(one)).toBe(says))
 

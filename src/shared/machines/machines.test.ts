@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { showPart } from '@kit'
+import { machineFamilies } from '@/domain/machineFamilies'
 import { setLocale } from '@/language'
 import { aMachine } from '../../../stand-in/records/machines'
 import { payTypes } from '../payTypes'
@@ -33,6 +34,12 @@ describe("the name of a machine's kind", () => {
     [[], ''],
   ])('%j is "%s"', (machine, name) => expect(machineTypes(...machine)).toBe(name))
 })
+
+it('names each family', () =>
+  expect(Object.values(machineFamilies).map(family => machineTypes(family))).toEqual([
+    ...['售货机', '通用生鲜机', '雪糕机', '果汁机', '奶茶机', '称重柜', '盒饭机', '咖啡机', '共享童车', '披萨机'],
+    ...['DIY奶茶机', '酸奶机', '面机', '棉花糖机', '薯条机', '汉堡机', '薯条气泡水机'],
+  ]))
 
 describe("the filter's model column", () => {
   it.each([

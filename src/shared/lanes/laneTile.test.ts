@@ -1,7 +1,9 @@
 import { beforeAll, describe, expect, it } from 'vitest'
+import type { CollocationRecord } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
 import { allMachineDev } from '@/deployment/devices'
 import { setLocale } from '@/language'
+import { machineDrinkTile } from './drinkTile'
 import { laneTile } from './laneTile'
 
 beforeAll(() => setLocale('zh'))
@@ -73,4 +75,18 @@ describe('the tile', () => {
     expect(tile).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
     expect([tile.title, tile.state?.tone]).toEqual([undefined, tone])
   })
+})
+
+it.each([
+  [1, '正常'],
+  [0, '禁用'],
+])('shows a drink with its prices and its state %s', (coll_state, state) => {
+  const prices = { coll_price: 9, coll_discount_price: 6, coll_member_price: 4 }
+  const tile = machineDrinkTile({ cate_title: 'Milk tea', coll_state, ...prices } as CollocationRecord)
+  expect(tile).toMatchObject({ title: 'Milk tea', state: { text: state } })
+  expect(tile.figures.map(({ label, value }) => `${label} ${value}`)).toEqual([
+    '零售价 9.00',
+    '折扣价 6.00',
+    '会员价 4.00',
+  ])
 })

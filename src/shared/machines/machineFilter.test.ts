@@ -307,7 +307,7 @@ describe('a filter choice', () => {
   it.each<[string, MachineChoice, object, boolean]>([
     ['finds an online machine', { state: 2 }, { machine_off_state: 2 }, true],
     ['leaves out an online machine if offline ones are selected', { state: 1 }, { machine_off_state: 2 }, false],
-    ['finds the machine of a clerk', { clerk: 31 }, { staff_id: ['31'] }, true],
+    ['finds the machine of two clerks by one of them', { clerk: 31 }, { staff_id: ['30', '31'] }, true],
     ['leaves out the machine of another clerk', { clerk: 31 }, { staff_id: [3, 1] }, false],
     ['finds a machine by a place whose id is a text', { place: '5' }, { machine_place_id: 5 }, true],
     ['leaves out a machine of another place', { place: 5 }, { machine_place_id: 6, machine_group_id: 5 }, false],

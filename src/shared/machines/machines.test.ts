@@ -7,6 +7,7 @@ import { payTypes } from '../payTypes'
 import { machineDev, machineTypes } from './kinds'
 import { getChannelDefaultValue } from './laneDefaults'
 import { getChannelStateList } from './laneStates'
+import { machinesInWords } from './machinesInWords'
 import MachineListItem from './MachineListItem.vue'
 
 beforeAll(() => setLocale('zh'))
@@ -41,12 +42,20 @@ it('names each family', () =>
     ...['DIY奶茶机', '酸奶机', '面机', '棉花糖机', '薯条机', '汉堡机', '薯条气泡水机'],
   ]))
 
+it('names up to three machines, and counts more', () => {
+  const machines = ['Hall', 'Gate', 'Lobby', 'Yard'].map(machine_title => ({ machine_title }))
+  expect([machines.slice(1), machines].map(machinesInWords)).toEqual(['Gate，Lobby，Yard', '4台设备'])
+})
+
 describe("the filter's model column", () => {
   it.each([
     [1, 2, '', 2],
     [6, 0, '', ''],
     [2, 3, -1, ''], // all models but the first two
+    [3, 2, 20, ''],
+    [4, 2, 11, ''],
     [5, 7, 1139, ''],
+    [7, 2, 1983, ''],
     [8, 5, 2144, ''],
     [8, 6, 2148, ''],
     [8, 10, 221, ''],

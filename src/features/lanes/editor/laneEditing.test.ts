@@ -39,7 +39,7 @@ const cola: HandedLane = {
   goods_tax: 6,
 }
 const detail = {
-  goods_cold_price: 0,
+  goods_cold_price: 1.5,
   goods_master_id: 4,
   goods_size: '0.00', // an amount may be a text
   goods_water_size: 0,
@@ -51,7 +51,7 @@ const detail = {
 /** An editor for one lane. `more` overrides its fields. */
 function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {
   const lane = { ...cola, channel_device_type: family, machine_dev: model, new_channel_name: number, ...more }
-  const read = withDetail(lane, { ...detail, goods_id: lane.channel_goods_id })
+  const read = withDetail(lane, { ...detail, ...more, goods_id: lane.channel_goods_id })
   const lanes = oneLane(read, isVirtual)
   return { lanes, form: formOfLane(lanes, read) }
 }
@@ -142,6 +142,12 @@ it.each<[string, Editor, shows: string, path: string]>([
   [
     'coffee III, a virtual lane',
     one(8, coffeeIII, '17', {}, true),
+    'number goods category stock capacity threshold volume state',
+    'channel/update',
+  ],
+  [
+    'coffee VII, lane 20',
+    one(8, coffeeVII, '20'),
     'number goods category stock capacity threshold volume state',
     'channel/update',
   ],
@@ -251,7 +257,7 @@ it.each<[string, Editor, Mending[]]>([
 
 // -1 tells the server to keep a value.
 describe('a save sends the right fields for', () => {
-  const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
+  const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=1.5'
   const changes = { discountPrice: '3.20' }
   it.each<[string, Editor, Changes, string[]]>([
     [
@@ -306,7 +312,7 @@ describe('a save sends the right fields for', () => {
       { weighing: { byPiece: true, pieceWeight: '250g' } },
       [
         expect.stringMatching('/new_admin/channel/update ') as string,
-        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=6&goods_water_size=&cold_price=0',
+        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=6&goods_water_size=&cold_price=1.5',
       ],
     ],
     [
@@ -444,10 +450,21 @@ describe('saving an unchanged lane keeps', () => {
         channel_goods_promotion_price: '2.80',
         channel_goods_discount_rate: 55,
       }),
-      'price=3.5&prom_price=2.8&menb_price=3&cost_price=2&cold_price=0&stock=-1&capacity=-1&warn=2&master_id=4&rate=55&',
+      'price=3.5&prom_price=2.8&menb_price=3&cost_price=2&cold_price=1.5&stock=-1&capacity=-1&warn=2&master_id=4&rate=55&',
     ],
     ['a member price above the others', one(1, 1, '05', { channel_goods_member_price: 9 }), 'menb_price=9&'],
     ['beans without water', one(8, coffeeV, '03'), 'size=&water_size=&water1_size=&water2_size=&water3_size='],
+    [
+      'the volumes of beans and their waters',
+      one(8, coffeeV, '03', { goods_size: 8, water1_size: 1, water2_size: 2, water3_size: 3 }),
+      'size=8&water_size=&water1_size=1&water2_size=2&water3_size=3',
+    ],
+    [
+      'the volumes of powder and its water',
+      one(8, coffeeVII, '13', { goods_size: 2, goods_water_size: 13 }),
+      'size=2&water_size=13&',
+    ],
+    ['the price of cup lids', one(8, coffeeVIII, '05'), 'price=3.5&'],
   ])('%s', async (_, editor, sent) => {
     expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
   })

@@ -175,7 +175,8 @@ describe('a save stores', () => {
     await app.tap('common.pieceUnit1')
     await app.tap('common.confirm')
     await app.see('pages.goods.weightTip')
-    await app.fill('pages.goods.weightTip', '120')
+    await app.tap('重量 500g')
+    await app.fill('pages.goods.weightTip', '120') // selects "by the piece" again
     await confirm()
     await app.at(grid)
     expect(lane('01')).toMatchObject({ channel_compute_type: 2, channel_compute_weight: 120 })
@@ -217,12 +218,17 @@ describe('a save stores', () => {
   it('each of the three waters for coffee beans', async () => {
     const { app, open, confirm } = await openLanes(8)
     await open('03')
+    await app.see('所属分类：Supplies')
+    const { channel_goods } = app.query()
     await app.fill('莘取注水/1单位', '1.5')
     await app.fill('热水/1单位', '2.5')
     await app.fill('冷水/1单位', '3.5')
     await confirm()
     await app.see('tips.setSuccess')
     expect(app.sent(update)).toMatchObject({ water1_size: '1.5', water2_size: '2.5', water3_size: '3.5' })
+    await app.relaunch(`/${editor}?fict=1&channel_goods=${encodeURIComponent(channel_goods!)}` as PagePath)
+    await app.see('所属分类：Supplies')
+    expect(app.shows('pages.goods.changeGoods')).toBe(false) // a virtual lane keeps its goods
   })
 })
 
@@ -313,7 +319,8 @@ describe('a save undoes no other change', () => {
     await chooseCola(app)
     await app.see('Cola 330 ml')
     lane('01').cold_price = 7
-    expect(app.element('pages.goods.capacity')!.closest('.form-row')!.querySelector(':enabled')).toBeNull() // fixed
+    for (const fixed of ['pages.goods.stock', 'pages.goods.capacity'])
+      expect(app.element(fixed)!.closest('.form-row')!.querySelector(':enabled')).toBeNull()
     await confirm()
     await app.at(grid)
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })

@@ -55,6 +55,7 @@ describe('saves', () => {
     await app.fill('pages.machine.templateNameTip', 'Scales')
     await app.fill('02号，容量', '7')
     await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
     await app.at(page)
     await app.see('Scales 称重柜模板 5个货道')
     expect(app.sent(weigh)).toMatchObject({
@@ -149,17 +150,18 @@ describe('saves', () => {
     await app.tap('Standard with 40 lanes')
     await app.tap('pages.machine.addMachine')
     await app.tap('860921043 · Standard with 40 lanes')
+    await app.tap('Library basement')
     await app.fill('pages.market.pleaseFillMachineKeyword', 'Station')
     await app.press('Enter')
     await app.miss('Library basement')
     await app.tap('全选-已选 1/共3')
     await app.tap('common.confirm')
-    await app.see('选中的2台设备')
+    await app.see('选中的3台设备') // with the one that the search hides
     await app.tap('common.confirm')
     await app.see('pages.system.assignSuccess')
     await app.at(page)
-    expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196' })
-    expect(saved('Standard with 40 lanes')?.machine_id).toEqual([...before, 168, 196])
+    expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196,203' })
+    expect(saved('Standard with 40 lanes')?.machine_id).toEqual([...before, 168, 196, 203])
   })
 })
 
@@ -183,7 +185,7 @@ it("offers common fresh-food cabinets, and disables a machine's checkbox once it
     },
   )
   await app.see('M44')
-  expect(app.rows(/M\d+/)).toEqual(['M43', 'M44'])
+  expect([app.rows(/M\d+/), app.marked(/M\d+/)]).toEqual([['M43', 'M44'], ['M43']])
   await app.tap('M44')
   await app.tap('common.confirm')
   const late = app.hold('/nomall/template/template_machine')
@@ -356,6 +358,7 @@ it('filters the templates by tab and search', async () => {
   expect(app.rows()).toEqual(
     expect.arrayContaining([
       'Weighing cabinet with two doors 称重柜模板 9个货道 · 2台设备 已生效',
+      'Pizza machine 披萨机模板 6个货道 · 2台设备 未生效',
       'Burger machine 汉堡机模板 12个货道 · 2台设备 未生效',
     ]),
   )

@@ -37,7 +37,7 @@ it('saves a stored probability above 100 %', async () => {
   const app = await open({ ...guaranteed, machine_game_set: 150 })
   await app.tap('common.confirm')
   await app.see('tips.setSuccess')
-  expect(app.sent(set)).toMatchObject({ game_set: '150' })
+  expect(app.sent(set)).toMatchObject({ game_set: '150', game_pay: '1' })
 })
 
 it('sends neither amount nor probability without a guarantee', async () => {

@@ -90,7 +90,7 @@ it("filters vending machines by their screen, although the server can't", async 
 it('removes a filter whose group was deleted, and reloads the rows', async () => {
   const groups = [aGroup({ group_id: 1, group_title: 'First' })]
   const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1 }], groups })
-  await app.see('Station')
+  await app.see('860000006 · First')
   await app.tap('own.filter')
   await app.tap('components.select.deviceGroup')
   await app.tap('First')

@@ -78,12 +78,12 @@ describe('the tile', () => {
 })
 
 it.each([
-  [1, '正常'],
-  [0, '禁用'],
-])('shows a drink with its prices and its state %s', (coll_state, state) => {
+  [1, '正常', 'good'],
+  [0, '禁用', 'bad'],
+])('shows a drink with its prices and its state %s', (coll_state, text, tone) => {
   const prices = { coll_price: 9, coll_discount_price: 6, coll_member_price: 4 }
   const tile = machineDrinkTile({ cate_title: 'Milk tea', coll_state, ...prices } as CollocationRecord)
-  expect(tile).toMatchObject({ title: 'Milk tea', state: { text: state } })
+  expect(tile).toMatchObject({ title: 'Milk tea', state: { text, tone } })
   expect(tile.figures.map(({ label, value }) => `${label} ${value}`)).toEqual([
     '零售价 9.00',
     '折扣价 6.00',

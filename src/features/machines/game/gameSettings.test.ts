@@ -40,8 +40,12 @@ it('saves a stored probability above 100 %', async () => {
   expect(app.sent(set)).toMatchObject({ game_set: '150', game_pay: '1' })
 })
 
-it('sends neither amount nor probability without a guarantee', async () => {
-  const app = await open(free)
+it.each([
+  ['0', free],
+  ['missing', { ...free, machine_game_total: null, machine_game_set: null }],
+])('sends neither amount nor probability without a guarantee, whose stored amount is %s', async (_, settings) => {
+  const app = await open(settings)
+  await expect.poll(() => app.value('own.gameSetting.playPrice')).toBe('2.00')
   await app.fill('own.gameSetting.playPrice', '0')
   await app.tap('common.confirm')
   expect(app.sent(set)).toMatchObject({ game_price: '0', game_pay: '0' })

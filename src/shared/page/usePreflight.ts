@@ -83,26 +83,26 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     if (!isOpen()) say(t('own.request.notSaved'))
     return isOpen()
   }
-  /** Whether the checks pass. Reports the first error. */
-  function passesChecks({ checks = () => [] }: Preflight, notifier: Notifier): boolean {
+  /** What the last checks found, and when. */
+  let reported: { fault?: Findings[number]; at: number } = { at: -Infinity }
+  /** Whether the user tries again with the same error. A double tap isn't another try. */
+  const isRepeated = (fault: Findings[number]) =>
+    Boolean(fault) &&
+    JSON.stringify(fault) === JSON.stringify(reported.fault) &&
+    performance.now() - reported.at > tapLimits.within
+  /**
+   * Whether the checks pass. Reports the first error. `isFirst`: before the reload. Then a repeated error passes, since it may come
+   * from stale data.
+   */
+  function passesChecks({ checks = () => [] }: Preflight, notifier: Notifier, isFirst = false): boolean {
     const found = computed(checks)
     const fault = found.value.find(Boolean)
+    if (isFirst && isRepeated(fault)) return true
     if (fault && !isThere(notifier)) return false
     clearFaults()
+    reported = { fault, at: performance.now() }
     if (fault) tellFault(fault, found, notifier)
     return !fault
-  }
-  /** The error that the last first checks found. */
-  let reported: Check | undefined
-  /**
-   * Reports an error before the reload. If the user tries again with the same error, the reload comes first: the error may come from
-   * stale data.
-   */
-  function passesFirstChecks(preflight: Preflight, notifier: Notifier): boolean {
-    const fault = preflight.checks?.().find(Boolean) || undefined
-    const isRepeated = JSON.stringify(fault) === JSON.stringify(reported)
-    reported = fault
-    return isRepeated || passesChecks(preflight, notifier)
   }
 
   /** Reloads, checks and asks, until the user has confirmed the current data. */
@@ -137,7 +137,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   return {
     faults,
     fieldsHold,
-    passesFirstChecks,
+    passesFirstChecks: (preflight: Preflight, notifier: Notifier) => passesChecks(preflight, notifier, true),
     /**
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
      * goods move, by going back or opening another page.

@@ -11,6 +11,7 @@ import NumberField from '@/ui/form/NumberField.vue'
 import { clearNotices, isMasked, isBackEnabled, notice } from '@/ui/notice'
 import { markUnprompted, tapLimits } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
+import { aContact } from '../../../stand-in/records/machines'
 import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
 
@@ -69,6 +70,58 @@ it('shows the first error, and neither asks nor sends', async () => {
   const question = () => expect.fail('the user is asked although a check has failed')
   expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
+})
+
+it('reports an error without a reload, unless the user tries again with the same one: its cause may be gone', async () => {
+  const { save, replies } = await page()
+  const [goods, theirs] = [
+    { name: '', price: '' },
+    { name: '', price: '' },
+  ]
+  let loads = 0
+  async function attempt() {
+    clearNotices()
+    const reload = async () => {
+      loads++
+      Object.assign(goods, theirs)
+      return saved
+    }
+    void save({ reload, checks: () => [!goods.name && 'No name', !goods.price && 'No price'] })
+    await new Promise(resolve => setTimeout(resolve))
+    return [notice.value?.text, loads, replies.length]
+  }
+  tapLimits.within = 10_000
+  onTestFinished(() => void (tapLimits.within = -Infinity))
+  expect(await attempt()).toEqual(['No name', 0, 0])
+  expect(await attempt(), 'a double tap').toEqual(['No name', 0, 0])
+  goods.name = 'Tea'
+  tapLimits.within = -Infinity // now the next tap counts as another try
+  expect(await attempt(), 'another error').toEqual(['No price', 0, 0])
+  theirs.name = 'Green tea'
+  expect(await attempt()).toEqual(['No price', 1, 0])
+  theirs.price = '5'
+  expect(await attempt()).toEqual([undefined, 2, 1])
+})
+
+it('leaves a form as it is while the user corrects an error', async () => {
+  const contact = aContact({
+    customer_title: 'Day shift',
+    customer_mobile: '139',
+    customer_pic: '/a.png',
+    customer_qr: '/b.png',
+  })
+  const app = await openApp('managementItem_17/service/service', { contacts: [contact] })
+  await app.tap('Day shift')
+  await app.tap('common.edit')
+  await app.fill('pages.customerService.name', '')
+  app.world.contacts[0]!.customer_mobile = '140'
+  await app.tap('common.confirm')
+  await app.see('pages.customerService.nameTip')
+  expect(app.value('pages.market.phoneNumber')).toBe('139')
+  await app.fill('pages.customerService.name', 'Late shift')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.world.contacts[0]).toMatchObject({ customer_title: 'Late shift', customer_mobile: '140' })
 })
 
 describe('a save that reloads its data first', () => {

@@ -204,6 +204,7 @@ describe('binding a machine by its code', () => {
     late.lose()
     await app.see('操作可能已生效，请在“设备列表”中确认')
     await app.tap('common.confirm')
+    expect(app.shows('common.confirm')).toBe(false) // neither an error nor a success follows
   })
   it('sends nothing if the user cancels the scan', async () => {
     const app = await openApp(home, { phone: { scanCode: async () => undefined } })

@@ -81,6 +81,7 @@ describe('binding a machine by its code', () => {
     const app = await openApp(management, { phone: { scanCode: async () => '860921043' } })
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.bindMachineSuccess')
+    expect(app.sent('/nomall/template/machine_bind')).toMatchObject({ agent_id: '7', code: '860921043' })
     await app.tap('menu.equipmentList')
     await app.at('managementItem_2/machineList/machineList')
   })

@@ -40,15 +40,19 @@ it.each([
     '主题：Update\n内容：Tonight',
   ],
 ])('shows and copies %s', async (_, given, shown, text) => {
-  let copied = ''
+  let copied: string | undefined
+  let isAllowed = false
   const app = await openApp('managementItem_14/messageReminder/messageReminder', {
     reminders: [reminders.make({ kind: 4, time: '2026-01-02', ...given })],
-    phone: { copy: async copying => Boolean((copied = copying)) },
+    phone: { copy: async copying => isAllowed && Boolean((copied = copying)) },
   })
   await app.tap('pages.message.systemMsg')
   await app.tap('2026-01-02')
   for (const line of shown) await app.see(line)
   expect(app.shows(t('pages.message.applyWechat'))).toBe(false)
+  await app.tap('pages.message.oneClickCopyInfo')
+  await app.see('tips.operateError')
+  isAllowed = true
   await app.tap('pages.message.oneClickCopyInfo')
   await app.see('tips.copySuccess')
   expect(copied).toBe(text)

@@ -194,7 +194,7 @@ it("offers common fresh-food cabinets, and disables a machine's checkbox once it
   late.lose()
   await app.see('own.request.unknown')
   const canChange = () => app.openFields().some(box => box.ariaLabel === 'M44')
-  await expect.poll(() => [app.isMarked('M44'), canChange()]).toEqual([true, false])
+  await expect.poll(() => [app.isMarked('M43'), app.isMarked('M44'), canChange()]).toEqual([true, true, false])
 })
 
 it('selects new lanes for batch setting, and leaves the sauces selected when "select all" is unchecked', async () => {

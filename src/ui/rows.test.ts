@@ -1,10 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { showPart } from '@kit'
+import { t } from '@/language'
 import Collapse from './Collapse.vue'
 import ChoiceRow from './form/ChoiceRow.vue'
 import FormRow from './form/FormRow.vue'
 import CountBar from './list/CountBar.vue'
+import MoveButtons from './MoveButtons.vue'
 import SortBar from './SortBar.vue'
 import TabBar from './TabBar.vue'
 
@@ -51,6 +53,15 @@ it('sorts by a new column in descending order, and reverses the order on a secon
   ])
 })
 
+it('moves a row up or down by one place', async () => {
+  const part = await showPart(MoveButtons, { name: 'Tea', at: 2, count: 5 })
+  for (const way of ['up', 'down'] as const) await part.tap(t(`own.move.${way}`, ['Tea']))
+  expect(part.heard).toEqual([
+    ['move', 1],
+    ['move', 3],
+  ])
+})
+
 describe('a row of a form', () => {
   const row = () => document.querySelector<HTMLElement>('.form-row')!
   const input = { default: () => h('input', { placeholder: 'none yet' }) }
@@ -66,11 +77,15 @@ describe('a row of a form', () => {
   })
 
   it('opens its options by a tap on its title', async () => {
-    const part = await showPart(ChoiceRow, { title: 'State', options: ['Normal', 'Disabled'], modelValue: 0 })
+    const page = reactive({ title: 'State', options: ['Normal', 'Disabled'], modelValue: 0, readonly: false })
+    const part = await showPart(ChoiceRow, page)
     await part.tap('State')
     await part.tap('Disabled')
     await part.tap('common.confirm')
     expect(part.heard).toEqual([['update:modelValue', 1]])
+    Object.assign(page, { modelValue: 1, readonly: true })
+    await part.see('State Disabled')
+    expect(part.canTap('Disabled')).toBe(false)
   })
 
   it('keeps its arrow beside a value of several lines', async () => {

@@ -50,6 +50,8 @@ it.each([
   ['own.management.creditAndPoints', 'consumption', 'managementItem_7/consumption/list'],
 ])('opens %s, and shows that name as the title', async (name, key, address) => {
   const app = await openApp(management)
+  const icon = app.element(name)!.closest('button')!.querySelector('img')!
+  expect(icon.src).toContain('/tolvoImg/')
   await app.tap(name)
   await app.at(address)
   await app.see(name)

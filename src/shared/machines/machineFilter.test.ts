@@ -64,6 +64,7 @@ describe('the filter drawer', () => {
     await app.see('Gate')
 
     await app.tap('own.filter')
+    await pick(app, 'components.select.deviceGroup') // the picker opens at the current choice
     await app.see('设备分组 First')
     await app.tap('common.reset')
     await app.see('设备分组 全部')

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Answer } from '@/api/operation'
+import { joinPages } from './joinPages'
 import { readAll } from './readAll'
 
 const none: Answer<number[]> = { ok: false, state: 0, msg: '', body: {} }
@@ -57,4 +58,9 @@ describe('loading every page of a list', () => {
     expect((await all([[1, 2], none], { isWhole })).rows).toBe(0)
     expect((await all([[1, 2], [3, 4], none], { isWhole })).rows).toEqual([1, 2, 3, 4])
   })
+})
+
+it('ends a list only after several successive pages without a new row', () => {
+  const { add } = joinPages<number>({ endsOn: 'empty', idOf: row => row }, 1)
+  expect([[1], [1], [2], [2], [1]].map(page => add(page))).toEqual([false, false, false, false, true])
 })

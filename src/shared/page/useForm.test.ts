@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Amount } from '@/api/records'
-import { byAmount, byMeaning, byIds, byRows, inParts, type Merge } from './merges'
+import { byAmount, byIds, byKind, byMeaning, byPlace, byRows, inParts, type Merge } from './merges'
 import { useForm, type SentOutcome } from './useForm'
 
 /** The field's value after the user has changed it, and a colleague's change was loaded. */
@@ -38,13 +38,28 @@ describe('two people change one record', () => {
     ).toEqual(rows(both))
   })
 
-  it('merges an object if each has changed a different property', () => {
-    const merge = inParts<{ days: string; times: string[] }>()
+  it('merges an object if each has changed or added a different property', () => {
+    const merge = inParts<{ days: string; times: string[]; mine?: string; theirs?: string }>()
     const base = { days: 'always', times: ['8', '9'] }
-    expect(merged(base, { ...base, days: 'today' }, { ...base, times: ['7', '9'] }, merge)).toEqual({
-      days: 'today',
-      times: ['7', '9'],
-    })
+    const [mine, theirs] = [
+      { days: 'today', mine: 'new' },
+      { times: ['7', '9'], theirs: 'newer' },
+    ]
+    expect(merged(base, { ...base, ...mine }, { ...base, ...theirs }, merge)).toEqual({ ...mine, ...theirs })
+  })
+
+  it.each([
+    ['the user changes a place, the colleague adds one', ['a', 'b'], ['x', 'b'], ['a', 'b', 'c'], ['x', 'b', 'c']],
+    ['the user adds a place, the colleague changes one', ['a', 'b'], ['a', 'b', 'c'], ['a', 'y'], ['a', 'y', 'c']],
+  ])('merges places: %s', (_, base, mine, theirs, both) => expect(merged(base, mine, theirs, byPlace())).toEqual(both))
+
+  it.each([
+    ['both add a machine', 'these 1', 'these 1 2', 'these 1 3', 'these 1 3 2'],
+    ['the user chooses other machines, the colleague adds one', 'these 1', 'not 4', 'these 1 3', 'not 4'],
+    ['the user adds a machine, the colleague chooses others', 'these 1', 'these 1 2', 'not 4', 'not 4'],
+  ])('merges machines only if both mean the same kind of choice: %s', (_, base, mine, theirs, both) => {
+    const merge = byKind<string[]>(([kind]) => kind, byIds as Merge<string[]>)
+    expect(merged(base.split(' '), mine.split(' '), theirs.split(' '), merge).join(' ')).toBe(both)
   })
 
   it("keeps the user's list as a whole by default, if he has changed it", () => {
@@ -95,6 +110,7 @@ it.each([
   ],
   ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
   ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
+  ['the branch to that of the card that a colleague took', { branch: 'C' }, { card: '2', branch: 'C' }, '2 C', false],
 ])('merges grouped fields if the user has changed %s', (_, mine, theirs, result, hasConflict) => {
   const base = { card: '1', city: '', branch: 'A', holder: '' }
   const form = useForm(base, {}, [
@@ -105,6 +121,8 @@ it.each([
   form.take({ ...base, ...theirs })
   expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(result)
   expect(form.hasConflict.value).toBe(hasConflict)
+  form.take({ ...base, ...theirs })
+  expect(form.hasConflict.value, 'the user has read about it').toBe(false)
 })
 
 it('ignores an edit without effect, such as another order of ids', () => {
@@ -137,6 +155,16 @@ describe('after a form was sent', () => {
     form.take(theirs)
     form.take(theirs) // as the next save does
     expect({ ...form.values }).toEqual(shows)
+  })
+
+  it('keeps what the user has added to a list since', () => {
+    const form = useForm({ tags: ['cold'] })
+    form.values.tags.push('sweet')
+    form.markSent()
+    form.values.tags.push('new')
+    form.confirmSent()
+    form.take({ tags: ['cold', 'sweet'] })
+    expect(form.values.tags).toEqual(['cold', 'sweet', 'new'])
   })
 
   it("doesn't count what is loaded during a save as the user's change", () => {
@@ -173,6 +201,7 @@ describe('after a lost reply the next load tells the outcome', () => {
   it.each<[string, theirs: Partial<typeof hall>, SentOutcome]>([
     ['stored', { price: '6', name: 'Lobby' }, 'stored'],
     ['not stored', hall, 'wasLost'],
+    ['not stored, and a colleague has changed one of the fields', { price: '5', name: 'Station' }, 'wasLost'],
     ['unknown, as a colleague has changed both fields', { price: '7', name: 'Station' }, 'changed'],
     ['unknown, as a colleague has changed one of the fields', { price: '7', name: 'Lobby' }, 'changed'],
   ])('in a form that was opened since: %s', (_, theirs, outcome) => {
@@ -182,6 +211,14 @@ describe('after a lost reply the next load tells the outcome', () => {
     const second = useForm(hall)
     second.take(theirs)
     expect([second.outcomeOf(change), { ...second.values }]).toEqual([outcome, theirs])
+  })
+
+  it('is that of the other fields if the server never returns one, such as a confirmation code', () => {
+    const form = useForm({ ...hall, code: '' })
+    Object.assign(form.values, { price: '6', code: '1234' })
+    const change = form.markSent()
+    form.take({ price: '6' })
+    expect(form.outcomeOf(change)).toBe('stored')
   })
 
   it('reports a change back to the old price as lost, if the server still has the new one', () => {

@@ -11,9 +11,13 @@ it("applies what the user has toggled to the server's selection, also after a re
   expect([marks.has(a), marks.has({ id: 2 }), marks.ids.value]).toEqual([false, true, ['9', '2']])
   marks.start([1, 3, 9]) // a reload: a colleague has selected the third
   expect(marks.ids.value).toEqual(['3', '9', '2'])
-  expect([marks.hasAll([b, c]), marks.hasAll([]), marks.rows([c])]).toEqual([true, false, [c, b]])
+  expect([marks.hasAll([b, c]), marks.hasAll([a, c]), marks.hasAll([])]).toEqual([true, false, false])
+  expect(marks.rows([c])).toEqual([c, b])
   marks.toggleAll([a, b, c], false)
   expect(marks.ids.value).toEqual(['9'])
+  marks.toggle(a)
+  marks.clear()
+  expect(marks.ids.value).toEqual([])
 })
 
 it('selects no more rows than the limit, but always lets the user deselect', () => {

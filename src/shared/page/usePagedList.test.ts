@@ -50,7 +50,8 @@ it('loads page after page until one has fewer rows than the others', async () =>
   await reply(1, rows('c'))
   more()
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
-  expect([asked, state().status, state().finished]).toEqual([['1', '2'], 'ready', true])
+  expect(asked).toEqual(['1', '2'])
+  expect(state()).toMatchObject({ status: 'ready', loading: false, finished: true })
 })
 
 describe('whether a list has ended', () => {

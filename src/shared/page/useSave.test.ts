@@ -3,6 +3,7 @@ import { defineComponent, h, nextTick, provide, ref, shallowReactive, type Compo
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
+import { hasUnsaved } from '@/navigation/unsaved'
 import { agent } from '@/session/agent'
 import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
@@ -113,7 +114,9 @@ it('leaves a form as it is while the user corrects an error', async () => {
   const app = await openApp('managementItem_17/service/service', { contacts: [contact] })
   await app.tap('Day shift')
   await app.tap('common.edit')
+  expect(hasUnsaved()).toBe(false)
   await app.fill('pages.customerService.name', '')
+  expect(hasUnsaved()).toBe(true) // the browser asks before the user closes the window
   app.world.contacts[0]!.customer_mobile = '140'
   await app.tap('common.confirm')
   await app.see('pages.customerService.nameTip')
@@ -451,8 +454,10 @@ it('a reply that arrives after the page has closed doesn’t block the next tap 
 })
 
 it('asks again on the next attempt if the user has cancelled the question', async () => {
-  const { save, replies, tap } = await page()
-  const first = save({ question: 'Delete it?' })
+  const { save, replies, see, tap } = await page()
+  Object.assign(entries.at(-1)!.query, { machine_title: 'Hall' })
+  const first = save({ question: 'Delete it?', called: 'Lane 02' })
+  await see('Lane 02 Delete it?')
   await tap('common.cancel')
   expect([await first, replies.length]).toEqual([{ done: false }, 0])
   void save({ question: 'Delete it?' })
@@ -551,8 +556,11 @@ describe('without a reply the change may have been made', () => {
         expect(form.values).toEqual({ price: '7', name })
       },
     )
-    it('once the user has closed the dialog that announced it', async () => {
-      const { form, see, tap } = await loseReply(undefined, { moves: true })
+    it('once the user has closed the dialog that announced it, which stays if he opens another page', async () => {
+      const { at, form, see, tap } = await loseReply(undefined, { moves: true })
+      await see('own.request.unknown')
+      void nav.open('profile/license/license')
+      await at('profile/license/license')
       await see('own.request.unknown')
       form.take({ price: '7' })
       expect(notice.value).toBeUndefined()

@@ -2,6 +2,7 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart, touch } from '@kit'
+import { t } from '@/language'
 import { hasUnsaved } from '@/navigation/unsaved'
 import FormRow, { type Fault } from './FormRow.vue'
 import NumberBox from './NumberBox.vue'
@@ -113,6 +114,16 @@ describe('a number field, once left,', () => {
     await part.miss('不是数字')
     await part.press('Enter')
     expect([part.value('Price'), part.props.modelValue]).toEqual(['9.95', '9.95'])
+  })
+  it('refuses an amount below `min`, and cuts off decimals that it may not have', async () => {
+    const part = await open({ min: 2, decimals: 0 })
+    await part.fill('Price', '1.9')
+    await part.press('Tab')
+    await part.see(t('own.numberBox.atLeast', [2]))
+    expect(part.heard).toEqual([])
+    await part.fill('Price', '2.9')
+    await part.press('Tab')
+    expect(part.heard).toEqual([['update:modelValue', '2']])
   })
   it('shows an error only once the row below has received the tap', async () => {
     const below: string[] = []

@@ -141,6 +141,7 @@ describe('an existing coupon', () => {
     const app = await edit({ coupon_title: '' })
     await app.tap('common.save')
     await app.see('pages.market.couponNameTip')
+    await expect.poll(() => document.activeElement!.ariaInvalid).toBe('true') // the error is at its field
     await app.fill('pages.market.couponName', 'Two off')
     await save(app)
     await app.see('tips.setSuccess')

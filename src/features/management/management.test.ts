@@ -50,8 +50,6 @@ it.each([
   ['own.management.creditAndPoints', 'consumption', 'managementItem_7/consumption/list'],
 ])('opens %s, and shows that name as the title', async (name, key, address) => {
   const app = await openApp(management)
-  const icon = app.element(name)!.closest('button')!.querySelector('img')!
-  expect(icon.src).toContain('/tolvoImg/')
   await app.tap(name)
   await app.at(address)
   await app.see(name)
@@ -81,6 +79,8 @@ it.each([
 describe('binding a machine by its code', () => {
   it('offers to open the machine list', async () => {
     const app = await openApp(management, { phone: { scanCode: async () => '860921043' } })
+    const icon = app.element('pages.machine.bindMachine')!.closest('button')!.querySelector('img')
+    expect(icon!.src).toContain('/tolvoImg/item_37.png')
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.bindMachineSuccess')
     expect(app.sent('/nomall/template/machine_bind')).toMatchObject({ agent_id: '7', code: '860921043' })

@@ -58,7 +58,7 @@ describe('two people change one record', () => {
     ['the user chooses other machines, the colleague adds one', 'these 1', 'not 4', 'these 1 3', 'not 4'],
     ['the user adds a machine, the colleague chooses others', 'these 1', 'these 1 2', 'not 4', 'not 4'],
   ])('merges machines only if both mean the same kind of choice: %s', (_, base, mine, theirs, both) => {
-    const merge = byKind<string[]>(([kind]) => kind, byIds as Merge<string[]>)
+    const merge = byKind<readonly string[]>(([kind]) => kind, byIds)
     expect(merged(base.split(' '), mine.split(' '), theirs.split(' '), merge).join(' ')).toBe(both)
   })
 

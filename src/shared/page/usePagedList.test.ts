@@ -3,6 +3,7 @@ import { defineComponent, h } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import ScrollList from '@/ui/list/ScrollList.vue'
+import { notice } from '@/ui/notice'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: '', body: undefined })
@@ -441,5 +442,5 @@ it('reloads shortly after a pull', async () => {
   expect([asked, state().refresh]).toEqual([['1'], true])
   await expect.poll(() => asked).toEqual(['1', '1'])
   await reply(1, rows('z'))
-  expect([list.rows.value, state().refresh]).toEqual([['z'], false])
+  expect([list.rows.value, state().refresh, notice.value]).toEqual([['z'], false, undefined])
 })

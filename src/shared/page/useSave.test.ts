@@ -527,7 +527,7 @@ describe('without a reply the change may have been made', () => {
     const { save, reply, see } = await page()
     const outcome = save({ moves: true })
     await reply(lost('aborted'))
-    await outcome
+    expect(await outcome).toEqual({ done: false })
     await see('网络连接失败，请检查网络后重试')
   })
 

@@ -151,11 +151,14 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2,3,91,92,93' })
   })
 
-  it('reports a conflict if the user grants a right whose page somebody else has removed from the role', async () => {
+  it.each([
+    ['before it is saved', (app: Awaited<ReturnType<typeof openRole>>) => app.tap('common.confirm')],
+    ['when the user pulls it down', (app: Awaited<ReturnType<typeof openRole>>) => app.drag()],
+  ])('reports a conflict if the role reloads %s, without the page whose right he has granted', async (_, reload) => {
     const app = await openRole()
     await app.tap('operate.productOrder')
     app.world.roles = [{ ...cook, rule_id: '1,2' }]
-    await app.tap('common.confirm')
+    await reload(app)
     await app.see('own.roleDetail.takenBack')
     expect([app.isMarked('operate.productOrder'), app.requests(update)]).toEqual([false, []])
     await app.tap('common.confirm')

@@ -22,7 +22,7 @@ it('finds names regardless of case', async () => {
   expect([app.shows('Milk tea'), app.shows('Tea')]).toEqual([true, true])
 })
 
-it('renames a category', async () => {
+it('renames a category, and lets the user select its goods', async () => {
   const app = await open()
   await app.tap('Coffee')
   await app.tap('common.edit')
@@ -32,6 +32,10 @@ it('renames a category', async () => {
   await app.see('Cold coffee')
   expect(app.sent(update)).toMatchObject({ cate_id: '3', cate_title: 'Cold coffee', cate_alias_title: '' })
   expect(app.sent(update)).not.toHaveProperty('cate_img')
+  await app.tap('Cold coffee')
+  await app.tap('pages.goods.setGoods')
+  await app.at('managementItem_3/setCategoryGoods/setCategoryGoods')
+  expect(app.query()).toEqual({ cate_id: '3' })
 })
 
 it("keeps the user's and a colleague's changes if the category is opened again before the list has reloaded", async () => {
@@ -64,15 +68,19 @@ describe('a new category', () => {
     await app.see('pages.goods.categoryNameTip')
     expect(app.requests(create)).toEqual([])
   })
-  it('has a name in two languages and a picture', async () => {
+  it('has a name in two languages and a picture, and is created again after a lost reply only if the user confirms', async () => {
     const app = await open({ phone: { pickPicture: async () => new File(['x'], 'a.png') } })
     await app.tap('operate.categoryAdd')
     await app.fill('分类名称1', 'Snacks')
     await app.fill('分类名称2', 'Закуски')
     await app.tap('pages.goods.categoryImg')
     await app.tap('pages.advertisement.selectFromAlbum')
+    app.loseNextReply()
     await app.tap('common.confirm')
-    await app.see('tips.operateSuccess')
+    await app.see('own.request.unknownNew')
+    await app.tap('common.confirm')
+    await app.see('own.request.makeAgain')
+    expect(app.requests(create)).toHaveLength(1)
     expect(app.sent(create)).toMatchObject({ cate_title: 'Snacks', cate_alias_title: 'Закуски' })
     expect(app.sent(create)!.cate_img).toMatch(/\.png$/)
   })

@@ -1,17 +1,31 @@
 import { expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
-import { aGoods } from '../../../../stand-in/records/goods'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
 
 const take = '/new_admin/good/add_cloud_agent'
 const open = (setup: Setup & Partial<World> = {}) =>
   openApp('managementItem_3/cloudGoods/cloudGoods', {
-    cloudGoods: ['Juice', 'Nuts', 'Soup'].map((master_title, i) => aGoods({ master_id: 9001 + i, master_title })),
+    cloudGoods: ['Juice', 'Nuts', 'Soup'].map((master_title, i) =>
+      aGoods({
+        master_id: 9001 + i,
+        master_title,
+        master_cate: i === 1 ? 2 : 4,
+        master_cost_price: 3 + i,
+        master_price: 5 + i,
+      }),
+    ),
     ...setup,
   })
 
-it("copies selected goods to the operator's library", async () => {
-  const app = await open()
+it("copies selected goods of a category to the operator's library", async () => {
+  const app = await open({ categories: [aCategory({ cate_id: 4, cate_title: 'Drinks' })] })
+  await app.see('Nuts')
+  await app.tap('common.all')
+  await app.tap('Drinks')
+  await app.tap('common.confirm')
+  await app.miss('Nuts')
+  await app.see('Juice 分类：Drinks 成本价 3.00 零售价 5.00')
   await app.tap('Soup')
   await app.tap('Juice')
   await app.tap('添加至我的商品库(2)')

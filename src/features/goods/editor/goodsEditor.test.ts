@@ -137,12 +137,18 @@ it('keeps an invalid discount rate visible, and sends nothing until it is correc
 })
 
 describe('a new goods', () => {
-  it('is created with its picture', async () => {
+  it('is created with its picture, and after a lost reply only if the user confirms', async () => {
     const app = await openApp(`/${address}?state=0`, { phone: picture(512_000) })
     await app.fill('请输入商品名称1', 'Tea')
     await app.fill('pages.goods.retailPrice', '4')
     await app.tap('pages.goods.goodsImg')
     await app.tap('pages.advertisement.selectFromAlbum')
+    app.loseNextReply()
+    await app.tap('common.confirm')
+    await app.see('own.request.unknownNew')
+    await app.tap('common.confirm')
+    await app.see('own.request.makeAgain')
+    expect(app.requests(create)).toHaveLength(1)
     await app.tap('common.confirm')
     await app.see('tips.addSuccess')
     const { goods_cover } = app.sent(create)!

@@ -5,11 +5,12 @@ import type { World } from '../../../../stand-in/world'
 
 const list = '/new_admin/good/cloud_agent_list'
 const remove = '/nomall/goods/goods_delete'
+const prices = { master_cost_price: 1.1, master_price: 3.5, master_promotion_price: 3.2, master_member_price: 2.9 }
 const open = (setup: Setup & Partial<World> = {}) =>
   openApp('managementItem_3/goodsList/goodsList', {
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' })],
     goods: [
-      aGoods({ master_id: 1, master_title: 'Cola', master_cate: 3, master_price: 3.5 }),
+      aGoods({ master_id: 1, master_title: 'Cola', master_cate: 3, ...prices }),
       aGoods({ master_id: 2, master_title: 'Bread' }),
       aGoods({ master_id: 3, master_title: 'Butter' }),
     ],
@@ -18,7 +19,7 @@ const open = (setup: Setup & Partial<World> = {}) =>
 
 it('finds goods by category and name', async () => {
   const app = await open()
-  await app.see('3.50')
+  await app.see('成本价 1.10 零售价 3.50 折扣价 3.20 会员价 2.90')
   await app.tap('common.all')
   await app.tap('Drinks')
   await app.tap('common.confirm')
@@ -59,7 +60,8 @@ it('can add a goods even if the list fails to load', async () => {
 })
 
 it('deletes selected goods together, even those that a search has hidden', async () => {
-  const app = await open()
+  const goods = ['Cola', 'Bread', 'Butter', 'Milk'].map((master_title, n) => aGoods({ master_id: n + 1, master_title }))
+  const app = await open({ goods })
   await app.tap('common.delete')
   await app.see('pages.goods.goodsTip')
   for (const goods of ['Cola', 'Bread', 'Butter']) await app.tap(`选择：${goods}`)

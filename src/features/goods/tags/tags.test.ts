@@ -18,13 +18,20 @@ it('offers no changes without the right to edit goods', async () => {
   expect([app.canTap('Tag 1.'), app.shows('own.goodsTags.addTag')]).toEqual([false, false])
 })
 
-it('creates a tag once it has a name, by default in black', async () => {
+it('creates a tag once it has a name, by default in black, and after a lost reply only if the user confirms', async () => {
   const app = await open()
   await app.tap('own.goodsTags.addTag')
   await app.tap('common.save')
   await app.see('own.goodsTagDetail.tagNameTip')
   await app.fill('own.goodsTagDetail.tagName', 'Hot')
+  const lost = app.hold(save)
   await app.tap('common.save')
+  lost.lose()
+  await app.see('own.request.unknownNew')
+  await app.tap('common.save')
+  await app.see('own.request.makeAgain')
+  expect(app.requests(save)).toHaveLength(1)
+  await app.tap('common.confirm')
   await app.at(address)
   await app.see('Hot')
   expect(app.sent(save)).toMatchObject({ label_id: '0', label_title: 'Hot', label_colour: '0,0,0,1' })
@@ -56,12 +63,17 @@ it('keeps the new name of a tag that a colleague has renamed while the list was 
   expect(app.sent(save)).toMatchObject({ label_id: '5', label_title: 'Spicy' })
 })
 
-it('deletes a tag after a confirmation', async () => {
+it('deletes a tag of the second page after a confirmation', async () => {
   const app = await open()
-  await app.tap('Tag 2.')
+  await app.scrollTo('Tag 12.')
+  await app.fill('own.goodsTagDetail.tagNameTip', 'Tag 1')
+  await app.press('Enter')
+  await app.miss('Tag 2.')
+  await app.tap('Tag 12.')
   await app.tap('common.delete')
   await app.see('是否要删除')
   await app.tap('common.confirm')
   await app.see('tips.deleteSuccess')
-  await app.miss('Tag 2.')
+  await app.miss('Tag 12.')
+  expect(app.shows('Tag 11.')).toBe(true)
 })

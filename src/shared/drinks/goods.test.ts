@@ -49,18 +49,19 @@ const chosen: GoodsRecord = {
   master_cost_price: 2,
   master_price: 10,
   master_promotion_price: 9,
-  master_member_price: 0,
+  master_member_price: 8,
   master_discount_rate: 0,
   goods_tax: 6,
 }
 it.each([
-  ['plan', 'milkTeaI', {}, { rate: '90.00', member: '', category: '', smallPrice: 10 }],
+  ['plan', 'milkTeaI', { master_member_price: 0 }, { rate: '90.00', member: '', category: '', smallPrice: 10 }],
   ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00', tax: 6 }],
   ['machine', 'milkTeaI', {}, { rate: '', tax: 13 }],
-  ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '' }],
+  ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '', discount: '' }],
 ] as const)('copies title and prices of the chosen goods to a drink of a %s (%s)', (context, model, more, expected) => {
   const drink = drinkOf(context, model, [])
   Object.assign(drink.goods, { disabled: true, tax: 13 })
   sellAs(drink.goods, { ...chosen, ...more }, drink.editor)
-  expect(drink.goods).toMatchObject({ id: 3, title: 'Milk', disabled: true, ...expected })
+  const copied = { id: 3, title: 'Milk', picture: '/3.png', cost: 2, price: 10, discount: 9, member: 8 }
+  expect(drink.goods).toMatchObject({ ...copied, disabled: true, ...expected })
 })

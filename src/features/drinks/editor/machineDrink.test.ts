@@ -114,6 +114,37 @@ it('reloads the drink once a save from an earlier visit to the page has ended', 
   await app.see('Another name')
 })
 
+it('changes only one cup of a coffee, and shows the volume of each', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
+  await app.tap('pages.machine.coffeeSet')
+  await app.fill('pages.machine.grindBeansTime', '13') // of the first cup, which is cold and big
+  await app.tap('pages.machine.hotDrink')
+  await app.fill('06 Milk base', '4') // in the big cup
+  await app.press('Tab')
+  await app.see('总体积(大杯) 60.00ml 总体积(小杯) 50.00ml')
+  await app.tap('pages.machine.sweetSet')
+  await app.fill('多糖(小杯)', '3')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  const sent = amountsIn(app.sent(path)!.other_formula!)
+  expect(sent).toMatchObject({
+    ' ccb p1': '13',
+    ' chb p1': '6',
+    ' sweet_big 1 time': '2',
+    ' sweet_small 1 time': '3',
+  })
+  const milk = ['cold_big', 'cold_small', 'hot_big', 'hot_small'].map(cup => sent[` ${cup} 06 time`])
+  expect(milk).toEqual(['3', '3', '4', '3'])
+})
+
+it('shows what an add-on costs and sells for', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
+  await app.tap('pages.machine.addMaterialSet')
+  await app.fill('13 Milk base', '3')
+  await app.press('Tab')
+  await app.see('13 Milk base 30.00ml − + 定价 成本价 3.30 零售价 6.00')
+})
+
 it('moves an ingredient by a button, which keeps the focus', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.makeSet')
@@ -144,6 +175,8 @@ it('copies a preset again after the user has changed an amount', async () => {
   const copy = async (preset?: string) => {
     await app.tap('pages.machine.copySweetnessConfig')
     await app.see('common.cancel')
+    const offered = [...document.querySelectorAll('.wheel [role=option]')].map(option => option.textContent.trim())
+    expect(offered.slice(1)).toEqual(['Standard sweetness', 'Milder sweetness']) // not those of other models
     if (preset) await app.tap(preset)
     await app.tap('common.confirm')
   }

@@ -25,7 +25,11 @@ const lane = (channel_name: string, goods_title: string) =>
   })
 /** Without a base lane, a milk-tea machine doesn't show its drinks. */
 const base = lane('12', 'Black tea')
-const menu = [aDrink(7001, 'Pearl tea'), aDrink(7002, 'Cocoa', { state: 0 }), aDrink(7003, 'Green tea')]
+const menu = [
+  aDrink(7001, 'Pearl tea', { discount_price: 10, member_price: 9 }),
+  aDrink(7002, 'Cocoa', { state: 0 }),
+  aDrink(7003, 'Green tea'),
+]
 
 function addressOf(model = milkTeaII, latte?: string): PagePath {
   const [family, page] = model === milkTeaII ? ([5, 'mikeTeaChannel'] as const) : ([8, 'coffeeChannel'] as const)
@@ -73,7 +77,7 @@ describe('the drinks tab of a milk-tea machine', () => {
   it('opens once the lanes have loaded, even if the base lane has no goods', async () => {
     const { app, late } = await waitForLanes()
     late.reply(lanesReply)
-    await app.see('Pearl tea')
+    await app.see('Pearl tea 零售价 12.00 折扣价 10.00 会员价 9.00 状态 正常')
   })
   it('stays closed if the lanes fail to load, until the user taps it again', async () => {
     const { app, late } = await waitForLanes()

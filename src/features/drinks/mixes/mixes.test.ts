@@ -44,6 +44,8 @@ async function pick(app: App, row: string, goods: string) {
   await app.tap(goods)
   await app.tap('common.confirm')
 }
+const prices = { price: 9, discount_price: 8, member_price: 7 }
+const shownPrices = '零售价 9.00 折扣价 8.00 会员价 7.00'
 /** The list's request to the editor. `isChange`: 2 adds or edits a mix, 3 only shows it. */
 const requestOf = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
 
@@ -64,6 +66,12 @@ describe('an ice-cream machine', () => {
     await app.tap('common.confirm')
     await app.see('pages.machine.collocationTip')
     expect(app.sent(saveIceCream)).toBeUndefined()
+    const lost = app.hold(saveIceCream)
+    await app.tap('common.confirm')
+    lost.lose()
+    await app.see('own.request.unknownNew')
+    await app.tap('common.confirm')
+    await app.see('own.request.makeAgain')
     await app.tap('common.confirm')
     await app.at(list)
     expect(app.sent(saveIceCream)).toMatchObject({
@@ -93,7 +101,9 @@ describe('an ice-cream machine', () => {
   })
 
   it('keeps a saved picture if the mix is opened again before the list has reloaded', async () => {
-    const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
+    const old = { collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002', ...prices }
+    const app = await open(3, { own: [old] })
+    await app.see(`Old ${shownPrices}`)
     await app.tap('Old')
     await app.tap('common.edit')
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
@@ -253,8 +263,10 @@ describe('a cotton-candy machine', () => {
   })
 
   it('shows which cotton candy is out of order, and why the server refuses to save it', async () => {
-    const own = [{ collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }]
-    const app = await open(14, { own, replies: { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) } })
+    const heart = { collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }
+    const replies = { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) }
+    const app = await open(14, { own: [{ ...heart, ...prices }], replies })
+    await app.see(`Heart ${shownPrices}`)
     await app.see('common.abnormal')
     await app.tap('Heart')
     await app.tap('common.edit')

@@ -129,12 +129,16 @@ describe("the operator's own plans", () => {
     await app.at(address)
     expect(app.query()).toEqual(query)
   })
-  it('load page by page', async () => {
+  it('load page by page, and are found by name', async () => {
     const many = Array.from({ length: 21 }, (_, n) => aPlan(n + 1, `Plan ${n + 1}.`, milkTeaI, 7))
     const app = await open({ plans: many })
     await app.see('Plan 1.')
     await app.scrollTo('Plan 21.')
     await app.see('tips.noMore')
+    await app.fill('pages.recipe.recipePlanNameTip', 'Plan 21')
+    await app.press('Enter')
+    await app.miss('Plan 1.')
+    await app.see('Plan 21.')
   })
 })
 

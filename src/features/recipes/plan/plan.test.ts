@@ -23,8 +23,8 @@ const drink = (detail_id: number, title: string, state = 1) => ({
   cover: '',
   state,
   price: 12,
-  promotion_price: 0,
-  member_price: 0,
+  promotion_price: 10,
+  member_price: 9,
 })
 const drinks = (count: number) => Array.from({ length: count }, (_, n) => drink(n + 1, `Drink ${n + 1}`))
 
@@ -235,7 +235,7 @@ describe("shows the platform's plans read-only", () => {
     expect(given(app, 'channel')).toMatchObject({ channel_name: '02', recipe_id: 5, col_dev: model })
     await app.back()
     await app.tap('operate.recipeList')
-    await app.see('Latte')
+    await app.see('Latte 零售价 12.00 折扣价 10.00 会员价 9.00')
     expect(app.shows('common.batchOperation')).toBe(false)
     await app.tap('Latte')
     await app.at(`managementItem_20/cloudChannelDetail/${drinkPage}`)

@@ -226,11 +226,14 @@ function fill(drink: Drink): void {
   })
   let amount = 0
   const next = (lane?: DrinkLane) => (++amount % 5) + (lane && laneBounds(editor, lane).step === 0.1 ? 0.3 : 1)
-  for (const cup of cupsOf(editor))
+  for (const cup of cupsOf(editor)) {
+    const bubbleRate = next() // the same for all foam lanes of a cup, since machines store it only once
     for (const row of recipe[cup]) {
       setBase(drink, row, next(row.lane))
       if (hasWaterChannel(editor.model).includes(row.lane.name)) row.water = next()
+      if (row.foam && editor.foam) row.foam = { bubbleRate, motorRate: 60, hotTemperature: 40 }
     }
+  }
   chooseSyrup(drink, sweetness.syrups.at(-1)?.name ?? '')
   for (const level of [...temperature.levels, ...sweetLevels(drink)]) level.amount = next()
   for (const addOn of addOns.levels) addOn.amount = next(addOn.lane)
@@ -243,7 +246,7 @@ function fill(drink: Drink): void {
   Object.assign(sweetness, { chosen: 2, customerChooses: true })
   addOns.most = 2
   making.order.reverse()
-  making.shake = Boolean(editor.shake)
+  making.shake = Boolean(editor.shake && !editor.latteArt)
   making.latteArt = Boolean(editor.latteArt)
   if (editor.weight) drink.weight = 30
   sweetness.coldPercent = '80.00'
@@ -253,6 +256,17 @@ function fill(drink: Drink): void {
 
 const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
 
+/** The prices, amounts and settings that a drink is sold with. An amount is lost if no lane gives it. */
+const served = ({ editor, goods, recipe, brewing, temperature, sweetness, making }: Drink) => ({
+  prices: [goods.cost, goods.price, goods.discount, goods.member],
+  recipe: cupsOf(editor).map(cup => recipe[cup].map(({ amount, water, foam }) => ({ amount, water, foam }))),
+  brewing: cupsOf(editor).map(cup => brewing[cup]),
+  levels: [temperature, sweetness].map(({ levels }) =>
+    levels.filter(({ lane }) => lane).map(({ amount, small }) => ({ amount, small })),
+  ),
+  making,
+})
+
 describe('a drink that is opened and saved without a change stays the same', () => {
   it.each(drinksModels)('on a machine: %s', model => {
     const drink = drinkOf('machine', model, everyLane)
@@ -261,6 +275,7 @@ describe('a drink that is opened and saved without a change stays the same', () 
     readMachineDrink(opened, stored.machine(drink))
     expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
     expect(opened.goods).toEqual({ ...drink.goods, rate: 83.33, smallPrice: drink.editor.milkTea ? '' : 9 })
+    expect(served(opened)).toEqual(served(drink))
   })
   it.each(drinksModels)('in a plan: %s', model => {
     const drink = drinkOf('plan', model, everyLane)
@@ -274,6 +289,7 @@ describe('a drink that is opened and saved without a change stays the same', () 
       readPlanCoffee(opened, stored.planCoffee(drink))
       expect(writePlanCoffee(opened)).toEqual(writePlanCoffee(drink))
     }
+    expect(served(opened)).toEqual(served(drink))
   })
   it('even if the volumes of its lanes have changed', () => {
     const drink = drinkOf('machine', 'milkTeaI', everyLane)

@@ -13,10 +13,10 @@ it('saves and reloads every control of a goods', () =>
 
 it('saves and reloads every control of a category', async () => {
   await testEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
-    categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/1.svg' })],
+    categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_alias_title: 'Чай', cate_img: '/1.svg' })],
   })
   const [cate_img] = Object.keys(app.world.files)
-  expect(app.world.categories).toMatchObject([{ cate_title: 'Tea9', cate_alias_title: '9', cate_img }])
+  expect(app.world.categories).toMatchObject([{ cate_title: 'Tea9', cate_alias_title: 'Чай9', cate_img }])
 })
 
 it('saves and reloads every control of a tag', async () => {

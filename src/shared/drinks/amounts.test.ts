@@ -120,6 +120,12 @@ describe('the amounts of syrup', () => {
     presetSweetness(drink, preset(11, 30)) // converts ml to portions, and rounds down
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
+  it('stay as they are for the second syrup of models that need no whole portions', () => {
+    const drink = drinkOf('machine', 'milkTeaVI', lanes(6, 7))
+    drink.sweetness.levels[0]!.amount = 2.1
+    chooseSyrup(drink, '07')
+    expect(drink.sweetness.levels[0]!.amount).toBe(2.1)
+  })
   it.each([
     ['machine', 'milkTeaX'],
     ['plan', 'coffeeIX'],
@@ -305,6 +311,11 @@ describe('the lanes whose amounts would be stored as 0 ml', () => {
     expect(lanesWithoutVolume(drink)).toHaveLength(1)
     drink.sweetness.chosen = 3
     expect(lanesWithoutVolume(drink)).toEqual([])
+    const alwaysWarm = drinkOf('machine', 'milkTeaX', flat(5))
+    alwaysWarm.temperature.levels[0]!.amount = 2
+    expect(lanesWithoutVolume(alwaysWarm)).toHaveLength(1)
+    alwaysWarm.temperature.chosen = 3
+    expect(lanesWithoutVolume(alwaysWarm)).toEqual([])
   })
 })
 

@@ -6,16 +6,22 @@ import { drinkOf } from './testDrinks'
 const goods = (more: Partial<DrinkGoods>): DrinkGoods => ({ ...noGoods(), title: 'Tea', price: '10.00', ...more })
 
 it.each([
-  [{ title: '' }, 'pages.goods.goodsTip'],
-  [{ price: '0.00' }, 'pages.goods.retailPriceTip1'],
-  [{ discount: '10.00' }, 'pages.goods.discountPriceTip1'],
-  [{ discount: 9.5, member: '9.50' }, 'pages.goods.membershipPriceTip1'],
-  [{ discount: '0.00', member: '0.00' }, 'pages.goods.membershipPriceTip1'],
-  [{ member: 10 }, 'pages.goods.membershipPriceTip2'],
+  [{ title: '' }, { at: 'title', text: 'pages.goods.goodsTip' }],
+  [{ price: '0.00' }, { at: 'price', text: 'pages.goods.retailPriceTip1' }],
+  [{ discount: '10.00' }, { at: 'discount', text: 'pages.goods.discountPriceTip1' }],
+  [
+    { discount: 9.5, member: '9.50' },
+    { at: 'member', text: 'pages.goods.membershipPriceTip1' },
+  ],
+  [
+    { discount: '0.00', member: '0.00' },
+    { at: 'member', text: 'pages.goods.membershipPriceTip1' },
+  ],
+  [{ member: 10 }, { at: 'member', text: 'pages.goods.membershipPriceTip2' }],
   [{ discount: '9.50', member: '9.00' }, undefined],
   [{ price: '100.00', member: '20.00' }, undefined],
-] as const)('checks title and prices: %j gives the error %s', (more, fault) =>
-  expect(goodsFault(goods(more))?.text).toBe(fault),
+] as const)('checks title and prices: %j gives the error %j', (more, fault) =>
+  expect(goodsFault(goods(more))).toEqual(fault),
 )
 
 it.each([

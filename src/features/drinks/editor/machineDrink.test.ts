@@ -118,6 +118,7 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
   await app.tap('pages.machine.coffeeSet')
   await app.fill('pages.machine.grindBeansTime', '13') // of the first cup, which is cold and big
+  await app.fill('pages.machine.powderCompactionGaer', '11') // at most 10
   await app.tap('pages.machine.hotDrink')
   await app.fill('06 Milk base', '4') // in the big cup
   await app.press('Tab')
@@ -129,6 +130,7 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   const sent = amountsIn(app.sent(path)!.other_formula!)
   expect(sent).toMatchObject({
     ' ccb p1': '13',
+    ' ccb p2': '10',
     ' chb p1': '6',
     ' sweet_big 1 time': '2',
     ' sweet_small 1 time': '3',
@@ -171,6 +173,7 @@ it('shows a stored half portion in a field for whole ones', async () => {
 
 it('copies a preset again after the user has changed an amount', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
+  expect(app.requests('/nomall/collocation/sweet_set').map(({ fields }) => fields.type)).toEqual(['0', '1']) // temperature, sweetness
   await app.tap('pages.machine.sweetSet')
   const copy = async (preset?: string) => {
     await app.tap('pages.machine.copySweetnessConfig')

@@ -17,9 +17,16 @@ it.each([
   [9, '01,03', { shape: -1, sugars: ['01', '03'] }],
   [1, null, { shape: cylinder, sugars: [] }],
 ])('keeps the stored sugars of a cotton candy with `coll_set` %i: %j', (coll_set, out, candy) => {
-  const stored = { coll_pic: '', master_id: 1, coll_title: 'Cloud', money: 10, promotion_money: 9, member_money: 0 }
+  const stored = {
+    coll_pic: '/cloud.png',
+    master_id: 1,
+    coll_title: 'Cloud',
+    money: 10,
+    promotion_money: 9,
+    member_money: 0,
+  }
   expect(readCandy({ ...stored, coll_set, detail_out: out as string })).toMatchObject({
     ...candy,
-    goods: { price: 10, discount: 9, rate: '90.00', member: '' },
+    goods: { picture: '/cloud.png', price: 10, discount: 9, rate: '90.00', member: '' },
   })
 })

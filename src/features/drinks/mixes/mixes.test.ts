@@ -56,6 +56,7 @@ describe('an ice-cream machine', () => {
     await app.tap('pages.machine.addNewFormula')
     await app.at(iceCream)
     await app.see('Berry+Nuts')
+    expect(app.sent('/nomall/channel/index')).toMatchObject({ machine_id: '7', machine_dev: '20' })
     await app.tap('Cocoa')
     await app.see('Berry+Cocoa+Nuts')
     await app.tap('common.confirm')
@@ -104,6 +105,7 @@ describe('an ice-cream machine', () => {
     const old = { collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002', ...prices }
     const app = await open(3, { own: [old] })
     await app.see(`Old ${shownPrices}`)
+    expect(document.querySelector('.goods-tile img')).toHaveProperty('src', expect.stringMatching(/\/old\.png$/))
     await app.tap('Old')
     await app.tap('common.edit')
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
@@ -155,7 +157,7 @@ describe('an ice-cream machine', () => {
     const some = lanes.map((lane, n) => (n === 3 || n === 5 ? { ...lane, channel_id: 0, goods_title: '' } : lane))
     const app = await open(3, { own: [], lanes: { 7: some } })
     await app.tap('pages.machine.addNewFormula')
-    await app.see('Nuts')
+    await app.see('货道号：04')
     expect(['Cocoa', '货道号：04', '货道号：06'].map(app.canTap)).toEqual([true, false, false])
   })
 
@@ -219,6 +221,7 @@ describe('a cotton-candy machine', () => {
     const app = await open(14, { own: [] })
     await app.tap('pages.machine.addNewFormula')
     await app.at(cottonCandy)
+    expect(app.sent('/nomall/channel/index')).toMatchObject({ machine_id: '7', machine_dev: '20' })
     await pick(app, 'pages.goods.changeGoods', 'Fog')
     await app.tap('common.confirm')
     await app.see('pages.goods.goodsTip') // "Fog" has no picture

@@ -189,11 +189,15 @@ it('opens the page that selects the machines in which to update a goods', async 
   expect(app.query()).toEqual({ disabled: '0', update_goods: '1', goods_id: '1' })
 })
 
-it('offers only permitted actions', async () => {
-  const app = await open(withRights(33, 36)) // seeing and deleting goods
+it.each([
+  [35, 'operate.productEdit'],
+  [36, 'common.delete'],
+  [37, 'operate.updateToDeviceEnd'],
+])('offers only the action that the user may take: right %i, %s', async (right, action) => {
+  const app = await open(withRights(33, right)) // 33: seeing goods
   await app.tap('Cola')
-  expect(app.shows('common.delete')).toBe(true)
-  expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
+  const all = ['operate.productEdit', 'operate.updateToDeviceEnd', 'common.delete', 'pages.goods.addNewProduct']
+  expect(all.filter(app.shows)).toEqual([action])
 })
 
 it('lets a user who may not change goods select them, but offers him no actions', async () => {

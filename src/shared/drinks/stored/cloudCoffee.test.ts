@@ -44,7 +44,7 @@ it("shows a coffee of a platform's plan as the reply describes it, even if the p
     ['Oats', 3, 0, undefined],
   ])
   expect(mlOfRecipe(recipe.cold_big)).toBe(122)
-  expect(recipe.cold_small[0]).toMatchObject({ foam: { bubbleRate: 20 } })
+  expect(recipe.cold_small[0]).toMatchObject({ foam: { bubbleRate: 20, motorRate: 70, hotTemperature: 40 } })
   expect([recipe.hot_big, making.order.map(({ title }) => title)]).toEqual([[], ['Cocoa', 'Ice']])
   expect(temperature.levels.map(level => [level.amount, mlOf(level), level.smallMl])).toEqual([
     [2, 19, undefined],

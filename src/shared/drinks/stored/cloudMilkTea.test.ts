@@ -32,8 +32,12 @@ it('shows a milk tea of the platform with its amounts in portions and in ml', ()
   const { goods, recipe, addOns, temperature, sweetness, making } = drink
   expect(goods).toMatchObject({ title: 'Tea', rate: '80.00', disabled: false })
   expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row)])).toEqual([['Milk', 2.5, 12.5], ['', 0, 0]]) // prettier-ignore
-  expect(addOns).toMatchObject({ most: 2, levels: [{ amount: 2.5, lane: { cost: 1, price: 2 } }] })
+  expect(addOns).toMatchObject({
+    most: 2,
+    levels: [{ amount: 2.5, lane: { name: '07', title: 'Milk', cost: 1, price: 2 } }],
+  })
   expect(temperature).toMatchObject({ customerChooses: true, chosen: 2, useRates: true, rates: [{ rate: '30.00' }] })
+  expect(temperature.levels[0]!.reductions).toMatchObject([{ lane: { name: '07', title: 'Milk' } }])
   expect([mlOf(temperature.levels[0]!), mlOfAll(temperature.levels[0]!.reductions)]).toEqual([20, 12.5])
   expect(sweetness).toMatchObject({ syrup: '12', levels: [{ amount: 4 }, { amount: 4 }] })
   expect(making).toMatchObject({ shake: true, order: [{ name: '07' }] })

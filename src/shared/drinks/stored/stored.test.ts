@@ -114,6 +114,10 @@ describe('a stored drink', () => {
         make: { rock: 0, order: ['05', '12', '13', '14', '06', '07'] },
       }),
     )
+    chooseSyrup(drink, '06') // the only syrup that is stored in ml
+    expect((JSON.parse(writePlanMilkTea(drink).formula) as CollocationFormula).sweet.type_set[0]).toEqual({
+      time: '15.00',
+    })
   })
 
   it.each<[DrinksModel, Record<string, unknown>]>([
@@ -157,10 +161,11 @@ describe('a stored drink', () => {
   })
 
   it('has the foam of every cup, in plans with two cup sizes', () => {
-    const drink = drinkOf('plan', 'coffeeVIII', lanes(12, 14, 15))
+    const drink = drinkOf('plan', 'coffeeVIII', lanes(12, 14, 15, 18)) // 18 has a syrup, which no recipe lists
     Object.assign(drink.recipe.hot_small[1]!.foam!, { bubbleRate: 0, motorRate: 50 })
     drink.recipe.cold_big[2]!.water = 3
     expect(stored.planCoffee(drink)).toMatchObject({
+      cold_big: ['12', '14', '15'].map(channel_name => ({ channel_name })),
       cold_big_foam: [
         { channel_name: '12', p10: 10, p11: 80, p12: 35 },
         { channel_name: '14', p10: 10, p11: 80, p12: 35 },
@@ -203,6 +208,7 @@ describe('a stored drink', () => {
     const info = { other_formula: { cmf: { p1: 1, p2: '0' } } }
     readMachineDrink(drink, withLaneNumbers({ ...stored.machine(drink), info }))
     expect(drink.milkFoam).toMatchObject({ lane: '12', customerChooses: true })
+    expect(drink.recipe.hot_big[0]!.foam).toEqual({ bubbleRate: 10, motorRate: 80, hotTemperature: 35 }) // the defaults
   })
 })
 
@@ -257,14 +263,16 @@ function fill(drink: Drink): void {
 const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
 
 /** The prices, amounts and settings that a drink is sold with. An amount is lost if no lane gives it. */
-const served = ({ editor, goods, recipe, brewing, temperature, sweetness, making }: Drink) => ({
+const served = ({ editor, goods, recipe, brewing, addOns, temperature, sweetness, making, weight }: Drink) => ({
   prices: [goods.cost, goods.price, goods.discount, goods.member],
   recipe: cupsOf(editor).map(cup => recipe[cup].map(({ amount, water, foam }) => ({ amount, water, foam }))),
   brewing: cupsOf(editor).map(cup => brewing[cup]),
   levels: [temperature, sweetness].map(({ levels }) =>
     levels.filter(({ lane }) => lane).map(({ amount, small }) => ({ amount, small })),
   ),
+  most: editor.milkTea && addOns.most,
   making,
+  weight,
 })
 
 describe('a drink that is opened and saved without a change stays the same', () => {
@@ -409,6 +417,8 @@ describe('the reduction rates of a coffee in a plan', () => {
     const off = [opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)
     expect(off).toEqual([4, 4])
     expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+    setUseRates(opened, opened.temperature, false)
+    expect(opened.temperature.levels[0]!.reductions[0]!.amount).toBe(0) // it couldn't be stored
   })
   it('are saved unchanged, or as the user has changed them', () => {
     // Lane 15 is new in the plan, and has no stored rate.

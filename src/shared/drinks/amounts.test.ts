@@ -79,6 +79,14 @@ describe('the reductions of a recipe', () => {
     makePlainCoffee(coffee, true)
     expect(canReduce(coffee)).toBe(false)
   })
+  it("are impossible in plans that can't store them", () => {
+    const able = (['machine', 'plan'] as const).map(context => {
+      const drink = drinkOf(context, 'milkTeaII', lanes(6, 7, 8, 9, 10, 11, 12, 13))
+      for (const row of drink.recipe.cold_big) setBase(drink, row, 2)
+      return canReduce(drink)
+    })
+    expect(able).toEqual([true, false])
+  })
 })
 
 describe('add-ons', () => {

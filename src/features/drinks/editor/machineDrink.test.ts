@@ -119,6 +119,8 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   await app.tap('pages.machine.coffeeSet')
   await app.fill('pages.machine.grindBeansTime', '13') // of the first cup, which is cold and big
   await app.fill('pages.machine.powderCompactionGaer', '11') // at most 10
+  await app.tap('pages.machine.clodDrink')
+  await app.see('总体积(大杯) 50.00ml 总体积(小杯) 50.00ml')
   await app.tap('pages.machine.hotDrink')
   await app.fill('06 Milk base', '4') // in the big cup
   await app.press('Tab')
@@ -236,7 +238,12 @@ it('refuses an amount of a lane whose portions have no volume, and names the lan
   await app.see('common.confirm')
   const syrup = app.world.lanes[machine.machine_id]!.find(one => one.channel_name_show === '06')!
   Object.assign(syrup, { goods_size: 0 })
+  const empty = app.world.lanes[machine.machine_id]!.find(one => one.channel_name_show === '12')!
+  Object.assign(empty, { goods_id: 0, goods_title: '' })
   await app.relaunch(addressOf(machine, 266_000))
+  await app.tap('pages.machine.recipeSet')
+  const listed = app.rows(/^\d\d/)
+  expect([listed.includes('11'), listed.includes('12')]).toEqual([true, false]) // a recipe lists no lane without goods
   await app.tap('pages.machine.sweetSet')
   await app.fill('pages.machine.normalSweet', '3')
   await app.tap('common.confirm')

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { liftFingers, openApp, swipe, type Setup } from '@kit'
+import { liftFingers, openApp, swipe, withRights, type Setup } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -143,6 +143,17 @@ describe('one drink', () => {
     const machine = { machine_code: 'A7', machine_id: '7', machine_type: '8', machine_dev: String(coffeeVI) }
     expect(app.query()).toEqual({ ...machine, collocate_id: '7001' })
   })
+})
+
+it('lets a user without the right to change drinks only open them', async () => {
+  const app = await openDrinks({ model: coffeeV, own: [menu[0]!] }, withRights(10) as Setup)
+  await app.tap('Pearl tea')
+  await app.see('pages.machine.editCollocation')
+  expect(['own.disable', 'common.delete', 'common.sort', 'common.batchOperation'].filter(app.canTap)).toEqual([])
+  await app.tap('common.cancel')
+  await app.tap('pages.machine.latteArt')
+  await app.see('印花图片18')
+  expect(app.shows('common.save')).toBe(false)
 })
 
 it('changes several drinks together, and requires a selection', async () => {
@@ -475,8 +486,11 @@ describe('the latte art of a coffee machine', () => {
     await app.settled()
     expect(app.value('pages.machine.latteArtPrice')).toBe('6.00')
   })
-  it('is not saved without a price', async () => {
+  it('is saved neither without a price nor with a negative one', async () => {
     const app = await openArt(undefined, { replies: { [machines]: () => ({ state: 0 }) } })
+    await app.tap('common.save')
+    await app.see('pages.machine.latteArtPriceTip')
+    await app.fill('pages.machine.latteArtPrice', '-1')
     await app.tap('common.save')
     await app.see('pages.machine.latteArtPriceTip')
     expect(app.requests(save)).toEqual([])

@@ -19,5 +19,6 @@ it.each([
   [{ member: '-1.00' }, 'membershipPriceTip3'],
 ])('the first error of prices with %o is %s', (given, fault) => {
   const found = priceFault({ cost: '', retail: '10.00', discount: '', member: '', ...given })
-  expect(found?.text.replace('pages.goods.', '')).toBe(fault)
+  const at = /^(retail|discount|member)/.exec(fault ?? '')?.[0]
+  expect(found).toEqual(fault && { at, text: `pages.goods.${fault}` })
 })

@@ -42,6 +42,7 @@ it('keeps the colour of a renamed tag, and lets the user select its goods', asyn
   await app.tap('Hot')
   await app.tap('common.edit')
   await app.see('50%')
+  expect(app.sent('/nomall/goods/getLabel')).toMatchObject({ page: '0', pagesize: '0' }) // all tags
   await app.fill('own.goodsTagDetail.tagName', 'Cold')
   await app.tap('common.save')
   await app.see('Cold')

@@ -61,7 +61,12 @@ const chosen: GoodsRecord = {
 }
 it.each([
   ['plan', 'milkTeaI', { master_member_price: 0 }, { rate: '90.00', member: '', category: '', smallPrice: 10 }],
-  ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00', tax: 6 }],
+  [
+    'machine',
+    'coffeeV',
+    { master_discount_rate: 85, master_cate: 4, goods_cate_name: 'Dairy' },
+    { rate: '85.00', tax: 6, category: 'Dairy' },
+  ],
   ['machine', 'milkTeaI', {}, { rate: '', tax: 13 }],
   ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '', discount: '' }],
 ] as const)('copies title and prices of the chosen goods to a drink of a %s (%s)', (context, model, more, expected) => {

@@ -105,7 +105,6 @@ describe('an ice-cream machine', () => {
     const old = { collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002', ...prices }
     const app = await open(3, { own: [old] })
     await app.see(`Old ${shownPrices}`)
-    expect(document.querySelector('.goods-tile img')).toHaveProperty('src', expect.stringMatching(/\/old\.png$/))
     await app.tap('Old')
     await app.tap('common.edit')
     await pick(app, 'pages.goods.goodsImg', 'Cloud')

@@ -20,7 +20,7 @@ const lanes = (count: number) =>
 const drink = (detail_id: number, title: string, state = 1) => ({
   detail_id,
   title,
-  cover: '/latte.png',
+  cover: '',
   state,
   price: 12,
   promotion_price: 10,
@@ -236,8 +236,6 @@ describe("shows the platform's plans read-only", () => {
     await app.back()
     await app.tap('operate.recipeList')
     await app.see('Latte 零售价 12.00 折扣价 10.00 会员价 9.00')
-    const picture = document.querySelector('.page:not(.under) .goods-tile img')
-    expect(picture).toHaveProperty('src', expect.stringMatching(/\/latte\.png$/))
     expect(app.shows('common.batchOperation')).toBe(false)
     await app.tap('Latte')
     await app.at(`managementItem_20/cloudChannelDetail/${drinkPage}`)

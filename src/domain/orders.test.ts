@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { machineFamilies } from './machineFamilies'
 import { carFare, percentOff, shippedCount, isInPromotion, weighedTotal } from './orders'
 
 describe('the amount that a customer received from', () => {
@@ -7,6 +8,7 @@ describe('the amount that a customer received from', () => {
     ['a vending machine with two failed lanes', 1, [3, 4, ['02', '03'], 2], 1],
     ['a vending machine with more failures than pieces', 1, [1, 3, '02', 2], 0],
     ['a vending machine that is still dispensing', 1, [3, 4, [], 0], 0],
+    ["a vending machine that hasn't dispensed", 1, [3, 1, '', 0], 0],
     ['a vending machine without failures', 1, ['3', 2, '', 0], 3],
     ['a french-fries machine with a failed lane', 15, [2, 3, ['01'], '1'], 1],
     ['an ice-cream machine, which has another field for failures', 3, [2, 3, '1', 9], 1],
@@ -19,6 +21,16 @@ describe('the amount that a customer received from', () => {
   ] as const)('%s', (_, family, [num, result, failure, fail], got) => {
     const line = { detail_goods_num: num, detail_out_result: result }
     expect(shippedCount(family, { ...line, detail_new_channel_failure: failure, detail_channel_fail: fail })).toBe(got)
+  })
+
+  it('each family of machines is counted by its own field for failures', () => {
+    const line = { detail_goods_num: 9, detail_out_result: 3, detail_new_channel_failure: 1, detail_channel_fail: 2 }
+    const withCount = (count: number) =>
+      Object.entries(machineFamilies).flatMap(([name, family]) => (shippedCount(family, line) === count ? name : []))
+    const machines = ['saleType', 'freshType', 'riceType', 'pizzaType', 'diyMilkTeaType', 'noodleType']
+    expect(withCount(7).sort()).toEqual([...machines, 'frenchFriesType', 'milkTeaType', 'coffeeType'].sort())
+    expect(withCount(8)).toEqual(['iceCreamType', 'juiceType', 'yogurtType'])
+    expect(withCount(9)).toEqual(['weightType'])
   })
 })
 
@@ -44,7 +56,19 @@ describe('an order line', () => {
       12,
       false,
     ],
+    [
+      "doesn't belong to a promotion for other lanes, if these arrive as a text",
+      { detail_active_cid: '43002,43003', detail_channel_id: 43004 },
+      12,
+      false,
+    ],
     ["doesn't belong to any promotion if its order has none", { detail_active_cid: 0 }, 0, false],
+    [
+      "doesn't belong to its lane's promotion if its order has none",
+      { detail_active_cid: [43002], detail_channel_id: 43002 },
+      0,
+      false,
+    ],
   ])('%s', (_, line, promotion, takesPart) => {
     expect(isInPromotion(line, promotion)).toBe(takesPart)
   })

@@ -23,8 +23,7 @@ describe('the revenue card', () => {
 
   it('ignores a late reply for a period that is no longer selected', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
-    await app.see('12.50')
-    await app.see('4.00')
+    await app.see('营业额 12.50 订单数 3 利润 4.00')
     const late = app.hold(total)
     await app.tap('components.select.yesterday')
     await app.tap('components.select.today')
@@ -143,6 +142,9 @@ describe('the menu', () => {
     const app = await openApp(home)
     expect(app.rows().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
     expect(app.rows()).toContain('服务续费')
+    await app.tap('menu.goodsStock')
+    await app.at('managementItem_2/machineList/machineList')
+    expect(app.query()).toEqual({ type: 'stock' })
   })
 
   it("has no service renewal for the platform's own operator", async () => {
@@ -162,6 +164,7 @@ describe('the menu', () => {
   ])('offers an account with the rights $rights only $shows', async ({ rights, shows }) => {
     const app = await openApp(home, withRights(...rights))
     expect(app.rows()).toEqual(shows)
+    expect(app.requests('/nomall/cardc/machine_check')).toEqual([]) // only the main account renews machines
   })
 })
 

@@ -28,14 +28,18 @@ it('filters the goods and their report by category', async () => {
 })
 
 it('shows the first goods before the others have loaded, and sorts all of them by any column', async () => {
-  const sold = (goods_title: string, pay_goods_number: number, pay_money: string) => ({
+  const sold = (goods_title: string, pay_goods_number: number, pay_money: string, profit: number) => ({
     goods_title,
     pay_goods_number,
     pay_money,
-    profit: 1,
+    profit,
   })
-  const fillers = Array.from({ length: 30 }, () => sold('Gum', 5, '50.00')) // more than the screen shows
-  const pages = [[sold('Tea', 9, '20.00'), ...fillers], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
+  const fillers = Array.from({ length: 30 }, () => sold('Gum', 5, '50.00', 4)) // more than the screen shows
+  const pages = [
+    [sold('Tea', 9, '20.00', 8), ...fillers],
+    [sold('Cola', 10, '9.50', 3)],
+    [sold('Milk', 2, '100.00', 6)],
+  ]
   let giveOthers = () => {}
   const others = new Promise<void>(resolve => (giveOthers = resolve))
   async function reply({ fields }: Context) {
@@ -52,4 +56,7 @@ it('shows the first goods before the others have loaded, and sorts all of them b
   await expect.poll(best).toEqual(['Milk', 'Gum'])
   await app.tap('pages.statistics.salesVolume')
   await expect.poll(best).toEqual(['Cola', 'Tea'])
+  await app.tap('pages.statistics.profit')
+  await expect.poll(best).toEqual(['Tea', 'Milk'])
+  await app.see('商品名称：Tea 销量： 9 销售额： 20.00 利润： 8.00')
 })

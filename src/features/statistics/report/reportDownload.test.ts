@@ -6,7 +6,7 @@ const page = 'managementItem_1/downloadReport/downloadReport'
 const exports = '/nomall/tongji/exports'
 const open = (query: Parameters<typeof writeQuery>[0], setup = {}) => openApp(`/${page}?${writeQuery(query)}`, setup)
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
-const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
+const row = (ids: object, title = '分润') => ({ title, drawerPicker: ['全部', 'A', 'B'], ...ids })
 
 it("exports a machine's temperatures of today, and shows the new day after midnight", async () => {
   on('2024-05-20')
@@ -35,19 +35,23 @@ describe("a month's report", () => {
     const app = await open({ filter: { reportType, one: [row({ ids: ['', 7, 8] })] } })
     await app.see('2024年05月')
     await app.tap('components.select.month')
-    await app.tap('04')
+    await app.tap('2023')
+    await app.tap('06')
     await app.tap('common.confirm')
     await app.tap('分润 全部')
     await app.tap('B')
     await app.tap('common.confirm')
     await app.tap('common.exportExcel')
     await app.see('common.copy')
-    expect(app.sent(path)).toMatchObject({ date: '202404', ...fields })
+    expect(app.sent(path)).toMatchObject({ date: '202306', ...fields })
   })
 
   it('of the revenue is exported for the selected machine, place, group, family and screen', async () => {
-    const one = [row({ machine_ids: [5] }), row({ place_ids: [7] }), row({ group_ids: [9] })]
-    const app = await open({ filter: { reportType: '0', one } })
+    const one = [row({ machine_ids: [5, 6] }), row({ place_ids: ['', 7, 8] }, '场地'), row({ group_ids: [9, 10] })]
+    const app = await open({ filter: { reportType: '0', one } }, { as: 'office' })
+    await app.tap('场地 全部')
+    await app.tap('A')
+    await app.tap('common.confirm')
     await app.tap('components.select.deviceType')
     await app.tap('machine.vendingMachine')
     await app.tap('machine.noScreen')
@@ -55,6 +59,7 @@ describe("a month's report", () => {
     await app.tap('common.exportExcel')
     await app.see('common.copy')
     expect(app.sent(exports)).toMatchObject({
+      account_id: '12',
       etype: '0',
       machine_code: '5',
       machine_place_id: '7',

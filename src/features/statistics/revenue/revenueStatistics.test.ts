@@ -26,6 +26,8 @@ describe('the period', () => {
       })
     await app.tap('components.select.thisWeek')
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-26 00:00:00', end_time: '2024-03-03 23:59:59' })
+    await app.tap('components.select.thisMonth')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-01 00:00:00', end_time: '2024-03-31 23:59:59' })
   })
 
   it('is the one selected last, even if its reply arrives first', async () => {
@@ -117,14 +119,35 @@ describe('the period', () => {
 })
 
 describe('the figures', () => {
-  it('show what a sale has earned: in total, by day and by order', async () => {
+  it('show below their titles: in total, by day and by order', async () => {
     on('2024-03-01')
+    const counts = { pay_orders: 9, total_goods_number: 12, success_goods_number: 10, active_users: 8 }
+    const payments = { expend_pay_money: 2, coupon_pay_money: 3, member_pay_money: 4, cash_pay_money: 5 }
+    const members = { increase_member: 11, spread_member: 13, active_member_users: 22, member_recharge_money: 23 }
+    const others = { offline_cash_change: 1, bank_card_pay_money: 6, online_refund_money: 7, profit: 40 }
+    const sums = { pay_money: 100, total_orders: 21, ...counts, ...payments, ...members, ...others }
     const paid = { money: 20, pay_money: 12, expend_money: 3, coupon_lessen: 5, refund_money: 2, profit: 7 }
     const sale = anOrder({ id: 1, machine_id: 43, time: '2024-03-01 08:00:00', pay_type: 3, num: 1, ...paid })
-    const app = await openApp(page, { orders: [sale] })
-    for (const text of ['营收 12.00', '优惠券抵扣金额 5.00', '利润 7.00']) await app.see(text)
-    await expect.poll(() => app.rows()).toEqual(['2024-03-01 12.00 1 1 0.00 3.00 5.00 2.00 7.00 0 0'])
+    const app = await openApp(page, {
+      orders: [sale],
+      replies: {
+        [total]: () => figures(sums.pay_money, sums),
+        [days]: ({ fields }) => ({
+          state: 1,
+          data: { list: [{ ...sums, pay_date: `2024-03-0${fields.page}` }], count: 2 },
+        }),
+      },
+    })
+    await app.see('营收 100.00')
+    await app.see('支付订单数 9 线下现金找零 1.00 支付订单总件数 12 成功件数 10 失败件数 2 优惠券抵扣金额 3.00')
+    await app.see('会员支付金额 4.00 在线退款金额 7.00 利润 40.00 活跃用户数 8 现金支付 5.00 刷卡 6.00')
+    await app.see(
+      '日期 营收金额 支付订单数 成功售出件数 会员支付金额 消费金支付金额 优惠券抵扣金额 退款金额 利润 新增会员数',
+    )
+    const day = '100.00 9 10 4.00 2.00 3.00 7.00 40.00 11 13'
+    await expect.poll(() => app.rows()).toEqual([`2024-03-01 ${day}`, `2024-03-02 ${day}`])
     await app.tap('pages.market.orderDetail')
+    await app.see('订单总金额 支付金额 消费金支付金额 优惠券抵扣金额 退款金额 利润 支付方式')
     await expect
       .poll(() => app.rows())
       .toEqual(['2024-03-01 08:00:00 DD0000000001 20.00 12.00 3.00 5.00 2.00 7.00 现金支付'])

@@ -43,12 +43,78 @@ it('sends a period by name to the statistics of places, and by number to those o
   expect(app.requests(configs)).toHaveLength(2)
 })
 
-it("tells a share's whole profit from the account's part", async () => {
-  const row = { m_share_id: 1, title: 'Mall', count: 5, num: 4, money: 20, profit_total: 8, profit: 2 }
-  const totals = { pay_money: 30, nr_pay_money: 28, refund_money: 3, orders_pro: 9, orders_list: [row] }
-  const app = await openApp(page, { replies: { [place]: () => totals } })
-  for (const text of ['营收金额 30.00', '支付金额 28.00', '退款金额 3.00', '利润 9.00']) await app.see(text)
-  expect(app.rows()).toEqual(['Mall 5 4 20.00 8.00 2.00'])
+it("shows each amount below its title, and tells a share's whole profit from the account's part", async () => {
+  const ofPlaces = {
+    pay_money: 30,
+    orders_count: 9,
+    order_pay: 8,
+    success_p: 88.9,
+    success_order: 7,
+    success_average: 3.33,
+    nr_pay_money: 28,
+    refund_money: 2,
+    zhengzl: 12,
+    discount_money: 4,
+    balance_pay: 6,
+    orders_pro: 11,
+    active_user: 5,
+    orders_list: [{ m_share_id: 1, title: 'Mall', count: 5, num: 4, money: 20, profit_total: 8, profit: 2 }],
+  }
+  const ofCommunities = {
+    revenue_money: 50,
+    total_count: 19,
+    pay_count: 18,
+    order_conversion: 94.7,
+    pay_money: 47,
+    refund_money: 3,
+    rose: -5,
+    discount_money: 14,
+    balance_money: 16,
+    profit_money: 21,
+    user_count: 15,
+    nlist: [{ share_id: 4, share_title: 'Park', pay_count: 6, revenue: 40, total_profit_money: 18, profit_money: 9 }],
+  }
+  const app = await openApp(page, {
+    replies: { [place]: () => ofPlaces, [community]: () => ({ state: 1, data: ofCommunities }) },
+  })
+  await app.see('营收金额 30.00')
+  await app.see('总订单数 9 支付订单数 8 订单转化率 88.90% 成功订单数 7 单均金额 3.33 支付金额 28.00 退款金额 2.00')
+  await app.see('增长率 12.00% 优惠金额 4.00 余额支付金额 6.00 利润 11.00 活跃用户数 5')
+  await app.see('分润名称 订单数 成功订单数 营收 总利润 分润金额 Mall 5 4 20.00 8.00 2.00')
+  await app.tap('common.all')
+  await app.tap('University campus share')
+  await app.tap('common.confirm')
+  await app.tap('own.shareProfitSta.communityShare')
+  expect(app.sent(community)).toMatchObject({ share_id: '' }) // all communities
+  await app.see('营收金额 50.00')
+  await app.see('总订单数 19 支付订单数 18 订单转化率 94.70% 支付金额 47.00 退款金额 3.00')
+  await app.see('增长率 -5.00% 优惠金额 14.00 余额支付金额 16.00 利润 21.00 活跃用户数 15')
+  await app.see('分润名称 订单数 营收 总利润 分润金额 Park 6 40.00 18.00 9.00')
+})
+
+it.each([
+  ['places', 'placeShare', 'University campus share', '2', place, '/nomall/tongji/place_order'],
+  ['communities', 'communityShare', 'Riverside Gardens', '4', community, '/nomall/tongji/profitDetail'],
+] as const)('asks for the chosen share of %s, and offers its report', async (_, kind, share, id, path, orders) => {
+  const app = await openApp(page)
+  await app.tap(`own.shareProfitSta.${kind}`)
+  await app.tap('common.all')
+  await app.see('common.cancel') // the picker has loaded
+  await app.tap(share)
+  await app.tap('common.confirm')
+  expect(app.sent(path)).toMatchObject({ share_id: id })
+  await app.tap('menu.orderList')
+  expect(app.sent(orders)).toMatchObject({ share_id: id })
+
+  await app.tap('common.downloadReport')
+  await app.tap('分润 全部')
+  await app.tap(share)
+  await app.tap('common.confirm')
+  await app.tap('common.exportExcel')
+  const reports = { placeShare: '/nomall/tongji/exports', communityShare: '/nomall/tongji/networkProfitExports' }
+  expect(app.sent(reports[kind])).toMatchObject(
+    kind === 'placeShare' ? { etype: '1', machine_place_id: id } : { share_id: id },
+  )
 })
 
 it('loads the shares before any figures, also on a retry', async () => {
@@ -64,6 +130,11 @@ it('loads the shares before any figures, also on a retry', async () => {
   await app.tap('own.list.retry')
   await app.see('Mine')
   expect(app.sent(place)).toMatchObject({ share_id: '5', account_id: '12' })
+  await app.tap('menu.orderList')
+  expect(app.sent('/nomall/tongji/place_order')).toMatchObject({ share_id: '5', account_id: '12' })
+  await app.tap('own.shareProfitSta.communityShare')
+  for (const path of [community, '/nomall/tongji/profitDetail'])
+    expect(app.sent(path)).toMatchObject({ share_id: '5', account_id: '12' })
 })
 
 describe('an order', () => {
@@ -131,10 +202,16 @@ describe('an order', () => {
       total_profit_money: 8,
       profit_money: 2,
     }
-    const app = await openApp(page, { replies: { '/nomall/tongji/profitDetail': () => ({ state: 1, data: [row] }) } })
+    const others = Array.from({ length: 20 }, () => ({ ...row, orders_out: 'DD8' }))
+    const app = await openApp(page, {
+      replies: {
+        '/nomall/tongji/profitDetail': ({ fields }) => ({ state: 1, data: fields.page === '1' ? others : [row] }),
+      },
+    })
     await app.tap('own.shareProfitSta.communityShare')
     await app.tap('menu.orderList')
     expect(app.sent('/nomall/tongji/profitDetail')).toMatchObject({ type: '1', start_time: '' })
+    await app.scrollTo('DD9')
     await app.tap('2024-03-15 08:00:00 DD9')
     await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail')
     expect(app.query()).toEqual({ type: '1', orders_id: '9', profit: '8', share: '2' })

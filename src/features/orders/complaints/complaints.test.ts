@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Setup } from '@kit'
+import { openApp, withRights } from '@kit'
+import { menuTable } from '@/session/menuTable'
 import { complaints } from '../../../../stand-in/records/administration'
 
 const list = 'managementItem_15/complaint/list'
@@ -13,6 +14,21 @@ it('shows the state of complaints, and has a tab for unanswered ones', async () 
   await app.tap('pages.message.untreated')
   expect(app.sent(listPath)).toMatchObject({ style: '1' })
   await app.miss('pages.message.processed')
+})
+
+it('loads further pages, and shows who complains', async () => {
+  const member = { member_id: 5001, member_name: 'Grace Chen', mobile: '13700000000' }
+  const app = await openApp(list, {
+    complaints: Array.from({ length: 25 }, (_, n) =>
+      complaints.make({ id: n + 1, content: `No ${n + 1}.`, type: n % 2, ...member }),
+    ),
+  })
+  await app.see('待处理 会员ID： 5001 会员昵称： Grace Chen 手机号码： 13700000000 投诉类型： 设备 投诉内容： No 1.')
+  await app.see('投诉类型： 订单 投诉内容： No 2.')
+  await app.scrollTo('No 25.')
+  await app.fill('pages.market.memberSearchTip', 'Grace')
+  await app.press('Enter')
+  expect(app.sent(listPath)).toMatchObject({ keyword: 'Grace', page: '1' })
 })
 
 it('shows a dash for an unknown kind, and nothing for an unknown state', async () => {
@@ -34,7 +50,7 @@ it('limits a nickname to three lines, but not the complaint', async () => {
 
 describe('a complaint', () => {
   const time = '2026-01-02 12:00:00'
-  const open = (setup: Setup = {}) =>
+  const open = (setup: Parameters<typeof openApp>[1] = {}) =>
     openApp(list, { ...setup, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
 
   it('can be answered, but not with an empty text', async () => {
@@ -68,8 +84,8 @@ describe('a complaint', () => {
     await app.see('pages.complaint.deal')
     expect(app.canTap('pages.complaint.ignore')).toBe(canIgnore)
   })
-  it("can't be answered without the right", async () => {
-    const app = await open({ as: 'office' })
+  it('can be answered only by the owner, since no role can grant that', async () => {
+    const app = await open(withRights(...menuTable.map(({ mapid }) => mapid)))
     await app.see('No cup')
     expect(app.canTap(time)).toBe(false)
   })

@@ -1,12 +1,13 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Context } from '@kit'
-import type { RefundRequestRecord } from '@/api/orders'
-import { phrase } from '@/language'
+import type { CarOrderRecord, RefundRequestRecord } from '@/api/orders'
+import { asIs, phrase } from '@/language'
 import { refreshTopPage } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
 import { reportDecision } from '../decided'
+import { decisionsOn } from './refundRules'
 import { newestFirst } from './useRefundList'
 
 const list = 'managementItem_15/refundMessage/refundMessage'
@@ -14,12 +15,12 @@ const detail = 'managementItem_15/refundOrderDetail/refundOrderDetail'
 const refund = '/nomall/refund/refund'
 const requests = '/nomall/refund/get_order_list_test'
 const read = '/nomall/refund/get_order_detail'
-const out = 'DD0000000001'
+const out = 'DD0000000004'
 
-/** A paid order of 10.00 at a vending machine, with a requested refund. */
+/** A paid order of 10.00 at a vending machine, with a requested refund of 8.00. */
 const orderToRefund = (order: Partial<Order> = {}) =>
-  anOrder({ id: 1, machine_id: 43, orders_state: 21, asked_money: 10, ...order })
-const page = (type: number) => `/${detail}?orders_id=1&type=${type}&orders_out=${out}` as PagePath
+  anOrder({ id: 4, machine_id: 43, orders_state: 21, asked_money: 8, ...order })
+const page = (type: number) => `/${detail}?orders_id=4&type=${type}&orders_out=${out}` as PagePath
 /** A ride in progress. */
 const riding = () =>
   orderToRefund({ machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, asked_money: 0, use_time: 20 })
@@ -27,17 +28,30 @@ const riding = () =>
 describe('a refund', () => {
   it('is given as requested, and shows in the list', async () => {
     const app = await openApp(list, { orders: [orderToRefund()] })
-    await app.see('pages.message.untreated')
+    await app.see('设备ID： 860921043 设备名称： Central Station 1 场地名称： Central Station 支付金额： 10.00')
     await app.tap(`订单号：${out}`)
+    await app.see('支付金额 10.00 申请退款金额 8.00')
     await app.tap('pages.order.onClickRefund')
     await app.see('是否要一键退款')
     await app.tap('common.confirm')
     await app.see('pages.refund.refundSuccessTip')
-    expect(app.sent(refund)).toMatchObject({ orders_id: '1', type: '1', orders_refund_money: '10' })
-    await app.see('pages.refund.alreadyRefundMoney')
+    expect(app.sent(refund)).toMatchObject({ orders_id: '4', type: '1', orders_refund_money: '8' })
+    await app.see('支付金额 10.00 已退款金额 8.00')
     expect(app.shows('pages.order.manualRefund')).toBe(false)
     await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the focused button is gone
     await app.back()
+    await app.see('pages.refund.refundSuccess')
+  })
+
+  it('of a ride is always the whole payment', async () => {
+    const app = await openApp(list, { orders: [orderToRefund({ machine_id: 385 })] })
+    await app.tap(`订单号：${out}`)
+    await app.see('支付金额 10.00 申请退款金额 10.00')
+    await app.tap('pages.order.onClickRefund')
+    await app.tap('common.confirm')
+    await app.see('pages.refund.refundSuccessTip')
+    expect(app.sent('/nomall/car/orderRefund')).toMatchObject({ orders_out: out, type: '1', refund_money: '10' })
+    await app.at(list)
     await app.see('pages.refund.refundSuccess')
   })
 
@@ -93,6 +107,12 @@ describe('a refund', () => {
       expect(app.sent(refund)).toMatchObject({ orders_refund_money: '25' })
     },
   )
+  it('of nothing is refused', async () => {
+    const app = await openApp(page(1), { orders: [orderToRefund({ asked_money: 0 })] })
+    await app.tap('pages.order.onClickRefund')
+    await app.see('pages.refund.refundMoneyTip2')
+    expect([app.shows('common.confirm'), app.requests(refund)]).toEqual([false, []])
+  })
   it('is confirmed with the payment as it has just been loaded', async () => {
     const app = await openApp(page(1), { orders: [orderToRefund({ pay_money: 30, asked_money: 25 })] })
     await app.see('30.00')
@@ -101,8 +121,8 @@ describe('a refund', () => {
     await app.see('该订单支付金额为9.00，是否退款25.00？')
   })
   it.each([
-    ['a vending machine', 1, 43, refund, { orders_id: '1', type: '1', orders_refund_money: '10' }],
-    ['a weighing cabinet', 6, 301, refund, { orders_id: '1', type: '6', orders_refund_money: '10' }],
+    ['a vending machine', 1, 43, refund, { orders_id: '4', type: '1', orders_refund_money: '10' }],
+    ['a weighing cabinet', 6, 301, refund, { orders_id: '4', type: '6', orders_refund_money: '10' }],
     ["a children's car", 9, 385, '/nomall/car/orderRefund', { orders_out: out, type: '2', refund_money: '10' }],
   ])('by hand at %s needs a confirmation if another one was allowed', async (_, type, machine_id, path, fields) => {
     const allowed = orderToRefund({ machine_id, orders_state: 24, asked_money: 9.5 })
@@ -210,8 +230,9 @@ describe('a refund', () => {
   })
 
   it('is reported after the page was left, and shows in the list', async () => {
-    const app = await openApp(list, { orders: [orderToRefund()] })
+    const app = await openApp(list, { orders: [orderToRefund({ machine_id: 301, user_id: 5001 })] })
     await app.tap(`订单号：${out}`)
+    await app.see('用户名称： Grace Chen') // from the list, since a weighing cabinet's order lacks it
     const { reply } = app.hold(refund)
     await app.tap('pages.order.onClickRefund')
     await app.tap('common.confirm')
@@ -233,22 +254,26 @@ describe('the list of refunds', () => {
   it('tells apart two orders with the same id, and their payment methods, by the machine family', async () => {
     const order = { orders_id: 8, orders_state: 21, orders_pay_method: 'Till' }
     const rows = [
-      { ...order, orders_out: 'DD1', orders_type: 1, order_pay_type: '2' },
+      { ...order, orders_out: 'DD1', orders_type: 1, order_pay_type: '2', orders_pay_time: '2026-01-01 10:00:00' },
       { ...order, orders_out: 'DD6', orders_type: '6', order_pay_type: 0, orders_pay_type: 2 },
-      { ...order, orders_out: 'DD9', orders_type: 9, order_pay_type: 33 },
+      { ...order, orders_out: 'DD9', orders_type: 9, order_pay_type: 33, orders_pay_time: '2026-01-02 10:00:00' },
     ]
     const app = await openApp(list, { replies: { [requests]: () => ({ list: rows, count: { count: 3 } }) } })
     await app.see('DD9')
     expect(app.rows()).toEqual(
-      [/DD1.* 银联支付/, /DD6.* 微信支付/, /DD9.* Till/].map(row => expect.stringMatching(row)),
+      [/DD6 待处理 支付时间： 无.* 微信支付/, /DD9.* Till/, /DD1.* 银联支付/].map(row => expect.stringMatching(row)),
     )
   })
-  it('is filtered by result and by whole days, by default until today', async () => {
+  it('is filtered by result, by screen and by whole days, by default until today', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-26T15:30') })
     const app = await openApp(list)
     await app.tap('own.filter')
     await app.tap('pages.order.orderStatus')
     await app.tap('pages.order.shipmentError')
+    await app.tap('common.confirm')
+    await app.tap('components.select.deviceType')
+    await app.tap('machine.vendingMachine')
+    await app.tap('machine.noScreen')
     await app.tap('common.confirm')
     await app.tap('components.select.startTime')
     await app.tap('24')
@@ -257,9 +282,13 @@ describe('the list of refunds', () => {
     await app.tap('common.confirm')
     expect(app.sent(requests)).toMatchObject({
       result: '3',
+      machine_has_type: '1',
+      is_screen: '2',
       star_time: '2024-05-24 00:00',
       end_time: '2024-05-26 23:59',
     })
+    await app.tap('pages.message.untreated')
+    expect(app.sent(requests)).toMatchObject({ state: '1', result: '3' })
   })
 
   it('is filtered by machine, and then searched', async () => {
@@ -290,6 +319,23 @@ describe('the list of refunds', () => {
   })
 })
 
+it.each([
+  ['an unpaid sale', 10, undefined, []],
+  ['a ride that has ended unpaid', 10, 3, []],
+  ['an unpaid ride in progress', 10, 2, ['cancel', 'settle']],
+  ['an unpaid ride in progress', 11, 2, ['cancel', 'settle']],
+  ['a paid ride', 20, 2, ['refundTyped']],
+  ['a paid sale', 20, undefined, ['refundTyped']],
+  ['a requested refund', 21, undefined, ['refuse', 'refund', 'refundTyped']],
+  ['a requested refund', 22, undefined, ['refuse', 'refund', 'refundTyped']],
+  ['a refused refund', 23, undefined, ['refundTyped']],
+  ['an allowed refund', 24, undefined, ['refundTyped']],
+  ['a refunded sale', 30, undefined, []],
+])('%s (state %i) allows these decisions: %j', (_, state, ask, decisions) => {
+  const ride = ask === undefined ? {} : { ride: { ask } as CarOrderRecord }
+  expect(decisionsOn({ state, family: ask === undefined ? 6 : 9, ...ride })).toEqual(decisions)
+})
+
 describe('nothing can be decided', () => {
   const decisions = ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund']
 
@@ -298,6 +344,7 @@ describe('nothing can be decided', () => {
     await app.tap('pages.message.refuse')
     const refusal = app.hold('/nomall/refund/refuse_refund')
     await app.tap('common.confirm')
+    expect(app.sent('/nomall/refund/refuse_refund')).toMatchObject({ orders_id: '4', type: '1', status: '23' })
     const { lose } = app.hold(read)
     refusal.reply()
     await app.see('tips.operateSuccess')
@@ -317,10 +364,15 @@ describe('nothing can be decided', () => {
 })
 
 describe('a ride in progress', () => {
-  it('shows the fare for the typed minutes, and is settled with them', async () => {
-    const app = await openApp(page(9), { orders: [riding()] })
+  // The order's number tells the stand-in how it is paid: 4 by code 20, 5 by code 21.
+  it.each([
+    [4, '1'],
+    [5, '2'],
+  ])('shows the fare for the typed minutes, and is settled with them: order %i, type %s', async (id, type) => {
+    const app = await openApp(page(9), { orders: [{ ...riding(), id }] })
     await app.tap('pages.order.forcedSettlement')
     await app.see('8.00')
+    await app.see(phrase('pages.order.maxDayMoney', asIs('30.00')))
     for (const [minutes, says] of [
       ['', 'pages.order.useTimeTip'],
       ['1.2.3', '使用时长不是数字'],
@@ -336,7 +388,7 @@ describe('a ride in progress', () => {
     await app.tap('common.confirm')
     await app.see('pages.order.settlementSuccess')
     expect(app.requests('/nomall/car/accomplishAgentOrder').map(({ fields }) => fields)).toMatchObject([
-      { type: '2', orders_out: out, time: '30' },
+      { type, orders_out: out, time: '30' },
     ])
   })
   it('suggests its current minutes, even after a cancelled attempt', async () => {
@@ -364,6 +416,7 @@ describe('a ride in progress', () => {
     app.world.orders![0]!.use_time++ // the ride continues while the question is open
     await app.tap('common.confirm')
     await app.see('pages.order.cancelOrderSuccess')
+    expect(app.sent('/nomall/car/userCancel')).toMatchObject({ type: '9', orders_out: out })
     await app.at(list)
     expect(app.world.orders![0]).toMatchObject({ ask: 4 })
   })

@@ -4,18 +4,25 @@ import { anOrder } from '../../../../stand-in/records/sales'
 
 const list = 'managementItem_15/abnormalOrders/abnormalOrders'
 const settle = '/freshmall/userorder/saveOrder'
-/** Goods from a weighing cabinet, taken by a buyer with a phone number. */
+/** 1 kg from a weighing cabinet at 5.00 per 500 g, taken by a buyer with a phone number. */
 const unpaidOrder = (id: number) =>
-  anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, orders_state: 10, pay_money: 0 })
+  anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, num: 2, orders_state: 10, pay_money: 0 })
 
 it('finds an unpaid order by its number, and charges a typed amount', async () => {
   const app = await openApp(list, { orders: [unpaidOrder(1), unpaidOrder(2)] })
   await app.fill('pages.order.orderNumTip', 'dd0000000001')
   await app.press('Enter')
   await app.miss('订单号：DD0000000002')
+  await app.see(
+    '设备ID： 860921301 设备名称： Fruit by weight 设备类型： 有屏称重柜 场地： Science Park 用户名称： Grace Chen',
+  )
   await app.tap('订单号：DD0000000001')
+  await app.see(
+    '设备ID： 860921301 设备名称： Fruit by weight 设备地址： 188 Harbor Road, Riverside 场地： Science Park',
+  )
+  await app.see('零售价： 5.00 折扣价： 0.00 会员价： 0.00 商品数量： 1000g')
   await app.tap('own.abnormalOrdersDetail.setChargeMoney')
-  await app.see('订单总金额：5.00')
+  await app.see('订单总金额：10.00')
   for (const amount of ['', '-1', '1.2.3']) {
     await app.fill('own.abnormalOrdersDetail.chargeMoney', amount)
     await app.tap('common.confirm')
@@ -34,15 +41,15 @@ it('asks before it charges ten times the total', async () => {
   const app = await openApp(list, { orders: [unpaidOrder(1)] })
   await app.tap('订单号：DD0000000001')
   await app.tap('own.abnormalOrdersDetail.setChargeMoney')
-  await app.fill('own.abnormalOrdersDetail.chargeMoney', '50')
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '100')
   await app.tap('common.confirm')
-  await app.see('订单总金额为5.00，是否确认扣款50.00？')
+  await app.see('订单总金额为10.00，是否确认扣款100.00？')
   await app.tap('common.cancel')
   expect(app.requests(settle)).toEqual([])
-  await app.fill('own.abnormalOrdersDetail.chargeMoney', '49.99')
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '99.99')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
-  expect(app.requests(settle).map(({ fields }) => fields.money)).toEqual(['49.99'])
+  expect(app.requests(settle).map(({ fields }) => fields.money)).toEqual(['99.99'])
 })
 
 it('links a phone number that arrives as a number', async () => {

@@ -6,7 +6,7 @@ import RangeEntry from './RangeEntry.vue'
 
 const june = { first: '2026-06-14', last: '2026-06-15' }
 
-it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string, changed: Range]>([
+it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string, changed: Range, independent?: true]>([
   [
     'moves the last day if the first one passes it',
     june,
@@ -55,8 +55,17 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, picked: string
     '22',
     { first: '22:00', last: '21:00' },
   ],
-])('%s', async (_, given, kind, end, picked, changed) => {
-  const app = await showPart(RangeEntry, { modelValue: given, kind })
+  [
+    "keeps the last day if the ends don't follow each other",
+    june,
+    'date',
+    '2026-06-14',
+    '16',
+    { first: '2026-06-16', last: '2026-06-15' },
+    true,
+  ],
+])('%s', async (_, given, kind, end, picked, changed, independent) => {
+  const app = await showPart(RangeEntry, { modelValue: given, kind, independent })
   await app.tap(end)
   await app.see('common.cancel')
   await app.tap(picked)

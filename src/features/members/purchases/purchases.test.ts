@@ -84,6 +84,10 @@ it('shows the new day after midnight, and keeps days that the user has chosen', 
   await app.tap('common.confirm')
   expect(await sleepUntil('2024-05-22')).toBe(0) // a chosen day stays
   expect([app.canTap('开始时间：2024-05-21'), app.canTap('结束时间：2024-05-21')]).toEqual([true, true])
+  await app.tap('开始时间：2024-05-21')
+  await app.tap('19')
+  await app.tap('common.confirm')
+  expect(app.sent(logPath)).toMatchObject({ start: '2024-05-19 00:00:00', end: '2024-05-21 23:59:59' })
 })
 
 it('shows how much of an order was shipped, and offers a retry if it fails to load', async () => {

@@ -30,10 +30,17 @@ async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount 
   if (name) await app.fill('pages.personal.realName', name)
   if (account) await app.fill('pages.personal.alipayAccount', account)
 }
+/** Earlier payouts, after which 4800 and 2000 are left for weighing cabinets, 4000 and 4516 for children's cars. */
+const earlier = [
+  withdrawals.make({ style: 1, type: 1, money: 200 }),
+  withdrawals.make({ style: 1, type: 2, money: 3000 }),
+  withdrawals.make({ style: 2, type: 1, money: 1000 }),
+  withdrawals.make({ style: 2, type: 2, money: 484 }),
+]
 /** Opens the wallet of an operator who has bound a payout account for each kind of machine. */
-async function openWallet(...setup: [Parameters<typeof openApp>[1]?]) {
-  const app = await openApp(wallet, ...setup)
-  agent.setWeightRefundOpenid('o-cabinet', '小明')
+async function openWallet(setup: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(wallet, { withdrawals: earlier, ...setup })
+  agent.setWeightRefundOpenid('o-cabinet', '小明', 'b.png')
   agent.setCarRefundOpenid('o-car', '小红', 'a.png')
   return app
 }
@@ -48,16 +55,16 @@ async function ask(app: App, given?: Given) {
 describe('sends a payout once, to the account on the screen', () => {
   it('from weighing cabinets to an account on the messaging platform', async () => {
     const app = await openWallet()
-    await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '100,5' })
+    await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '4799,5' })
     await app.tap(begin)
-    await app.see('提现扣除0.6%手续费，实际到账金额为99.90')
+    await app.see('提现扣除0.6%手续费，实际到账金额为4770.70')
     await app.tap(confirm)
-    for (const shown of ['100.50', 'Grace Chen', '13700000000', '小明']) await app.see(shown)
+    for (const shown of ['确认提现至该微信零钱', '4799.50', 'Grace Chen', '13700000000', '小明']) await app.see(shown)
     await app.fill(password, 'secret1')
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
     expect(app.sent(payout)).toMatchObject({
-      amount: '100.5',
+      amount: '4799.5',
       uid: '5001',
       openid: 'o-cabinet',
       type: '1',
@@ -66,31 +73,25 @@ describe('sends a payout once, to the account on the screen', () => {
       style: '1',
       mobile: '13700000000',
       wx_name: '小明',
-      avatar: '',
+      avatar: 'b.png',
     })
     expect(app.element(password)).toBeUndefined()
     expect(app.requests(balance)).toHaveLength(3) // on opening, for the weighing cabinets, and after the payout
   })
-  it("from children's cars to an Alipay account", async () => {
+  it.each([
+    ["children's cars", { amount: '4516' }, { uid: '', openid: '', style: '2' }, 0],
+    ['weighing cabinets', { cabinets: true, amount: '2000' }, { uid: '7', openid: 'o-7', style: '1' }, 1],
+  ] as const)('from %s to an Alipay account, up to its whole balance', async (_, given, sent, lookups) => {
     const app = await openWallet()
-    await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com' })
+    await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com', ...given })
+    await app.see('确认提现至该支付宝')
     await app.see('Alex Wang wang@example.com')
-    expect(app.shows('小红')).toBe(false)
+    expect([app.shows('小红'), app.shows('小明')]).toEqual([false, false])
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
-    expect(app.sent(payout)).toMatchObject({
-      amount: '100',
-      uid: '',
-      openid: '',
-      type: '2',
-      name: 'Alex Wang',
-      number: 'wang@example.com',
-      style: '2',
-      mobile: '',
-      wx_name: '',
-      avatar: '',
-    })
-    expect(app.requests('/nomall/agent/getXAuser')).toEqual([])
+    const recipient = { type: '2', name: 'Alex Wang', number: 'wang@example.com', mobile: '', wx_name: '', avatar: '' }
+    expect(app.sent(payout)).toMatchObject({ amount: given.amount, ...recipient, ...sent })
+    expect(app.requests('/nomall/agent/getXAuser')).toHaveLength(lookups)
   })
   it('after the operator has bound an account in the mini-program', async () => {
     const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
@@ -163,7 +164,7 @@ describe('the payout form refuses', () => {
     ['an empty amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
     ["an amount that isn't a number", { amount: '1.2.3' }, '提现金额不是数字'],
     ['an amount with three decimals', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
-    ['more than the balance', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
+    ['more than the balance', { amount: '4000.01' }, 'pages.personal.withdrawAmountTip1'],
     [
       'more than the balance for Alipay',
       { alipay: true, name: 'Alex Wang', account: 'wang@example.com', amount: '4516.01' },
@@ -171,13 +172,14 @@ describe('the payout form refuses', () => {
     ],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
     ['a missing Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
+    ['a missing name', { alipay: true, account: 'wang@example.com' }, 'pages.personal.withdrawAmountTip3'],
     [
       'a phone number without an account',
       { cabinets: true, phone: '123456' },
       'No mini-program account has this phone number',
     ],
   ])('%s', async (_, given, says) => {
-    const app = await openWallet({ withdrawals: [withdrawals.make({ style: 2, type: 2, money: 484 })] })
+    const app = await openWallet()
     await fill(app, given)
     await app.tap(begin)
     if (given.phone === '123456') await app.tap(confirm) // accepts the fee, after which the account is looked up

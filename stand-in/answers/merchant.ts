@@ -34,6 +34,12 @@ const regions = [
     ],
   },
 ]
+/** The payment aggregator's regions, which include a city that other lists lack. */
+const regionsWith = (city: string) =>
+  regions.map(({ name, cities }) => ({
+    name,
+    cities: name === 'Guangdong' ? [{ name: city, areas: [] }, ...cities] : cities,
+  }))
 const choices = (names: string[], from: number) => names.map((label, n) => ({ label, value: String(from + n) }))
 const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
 
@@ -119,12 +125,15 @@ export const merchantAnswers: Answers = {
   '/bank.json': () => ({ bank: banks.map(bankName => ({ bankName })) }),
   '/adapay_open.json': () =>
     Response.json(
-      regions.map(province => ({ title: province.name, cities: province.cities.map(city => ({ title: city.name })) })),
+      regionsWith('Dongguan').map(({ name, cities }) => ({
+        title: name,
+        cities: cities.map(city => ({ title: city.name })),
+      })),
     ),
   '/adapay_pro.json': () =>
     `var threeSelectData =${JSON.stringify(
       byName(
-        regions.map(province => [
+        regionsWith('Foshan').map(province => [
           province.name,
           {
             val: '1',

@@ -14,12 +14,13 @@ describe('a bill', () => {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 15, 9) }))
   const orders = [
     anOrder({ machine_id: 43, time: '2026-05-14 12:30:00', pay_money: 50, refund_money: 20 }),
-    anOrder({ machine_id: 43, time: '2026-05-15 08:00:00', pay_money: 7 }),
+    anOrder({ machine_id: 43, time: '2026-05-15 08:00:00', pay_money: 7, refund_money: 3 }),
   ]
 
   it("shows yesterday's totals and payments", async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('2026-05-14 12:30:00')
+    await app.see('结算金额 29.70 支付金额 50.00 手续费 0.30 退款金额 20.00')
     const cells = [...document.querySelectorAll('[role="cell"], [role="rowheader"]')].map(cell =>
       cell.textContent.trim(),
     )
@@ -30,6 +31,7 @@ describe('a bill', () => {
   it('shows today, and no commission, in region "tw"', async () => {
     const app = await openApp('/profile/myWallet/myWalletBill?pay_type=tw', { orders })
     await app.see('2026-05-15 08:00:00')
+    await app.see('支付金额 7.00 退款金额 3.00')
     expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
     expect(app.shows('pages.personal.commission')).toBe(false)
   })

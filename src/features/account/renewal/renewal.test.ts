@@ -2,7 +2,9 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PaymentRequest, Phone } from '@/platform/phone'
+import { agent } from '@/session/agent'
 import { tapLimits } from '@/ui/overlay/lastTap'
+import { dayFromNow } from '../../../../stand-in/clock'
 import { renewals } from '../../../../stand-in/records/account'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -10,10 +12,11 @@ const renewal = 'profile/serviceRenewal/serviceRenewal'
 const ordering = '/nomall/cardc/service_pay'
 const reading = '/nomall/cardc/machine_time'
 
+/** The service of "Hall" has ended, that of "North" ends soon. */
 const machines = [
   aMachine({ machine_id: 11, machine_title: 'North' }),
-  aMachine({ machine_id: 12, machine_title: 'Hall' }),
-  aMachine({ machine_id: 13, machine_title: 'Gate' }),
+  aMachine({ machine_id: 18, machine_title: 'Hall' }),
+  aMachine({ machine_id: 113, machine_title: 'Gate' }),
 ]
 type Outcome = Awaited<ReturnType<NonNullable<Phone['pay']>>>
 
@@ -31,23 +34,26 @@ async function open({ outcome = 'paid', ...setup }: Setup & { outcome?: Outcome 
 
 it('orders the renewal of the selected machines for the chosen number of years', async () => {
   const { app, asked } = await open()
+  agent.agent_info = { ...agent.agent_info, sessionId: { openid: 'o-7' } }
   for (const machine of ['North', 'Gate']) await app.tap(machine)
-  await app.tap('860921012')
+  await app.tap('860921018')
   await app.see('服务器年费：￥30.00')
   await app.tap('2年')
+  const states = ['已过期 须缴费 ￥60.00', '即将到期 须缴费 ￥60.00', '可提前缴费 ￥60.00']
+  expect(app.rows(/(已过期 |即将到期 )?\S+ ￥60\.00/)).toEqual(states)
   await app.see('待支付：￥120.00')
   expect(app.shows('pages.personal.discounted')).toBe(false)
   await app.tap('pages.personal.confirmPay')
   expect(JSON.parse(app.sent(ordering)!.json!)).toEqual({
     id: 2,
     uid: 7,
-    openid: '',
+    openid: 'o-7',
     money: 120,
     pay_money: 120,
     discount: 0,
     rate: 0,
     year: 2,
-    machine_id: expect.stringMatching(/^1[13],1[13]$/),
+    machine_id: '11,113',
   })
   expect(asked).toEqual([expect.objectContaining({ package: expect.stringContaining('prepay_id=') })])
 })
@@ -177,11 +183,12 @@ describe('orders', () => {
   it('are found by their number and show their state', async () => {
     const { app } = await open({ outcome: 'cancelled' })
     await app.tap('common.selectAll')
+    await app.tap('2年')
     await app.tap('pages.personal.confirmPay')
     await app.tap('确认(3)')
     await app.tap('pages.personal.paymentOrder')
     await app.see('pages.personal.noPay')
-    await app.see('支付金额： ￥90.00')
+    await app.see('续费方案： 2年 支付金额： ￥180.00 续费设备数： 3')
     await app.fill('pages.order.orderNumTip', 'XF00000001')
     await app.press('Enter')
     expect(app.sent('/nomall/cardc/service_orders')).toMatchObject({ keywords: 'XF00000001' })
@@ -189,12 +196,14 @@ describe('orders', () => {
     await app.tap('订单号：XF00000001')
     for (const text of ['pages.personal.renewalEquipment', '支付单号： 4200001234202601', '折扣： –', '￥0.00'])
       await app.see(text)
+    await app.see(`原到期日期： ${dayFromNow(-40)} 到期日期： ${dayFromNow(325)}`)
   })
   it.each([
-    ['zh', '8折'],
+    ['zh', '支付金额： ￥48.00 折扣： 8折 优惠金额： ￥12.00 订单状态： 已退款'],
     ['en', '20%'],
-  ] as const)('show a discount of a fifth in "%s" as %s', async (language, says) => {
-    const order = encodeURIComponent(JSON.stringify(renewals.make({ orders_rate: 8 })))
+  ] as const)('show a discount of a fifth in "%s"', async (language, says) => {
+    const refunded = renewals.make({ orders_rate: 8, orders_pay_money: 48, orders_discount: 12, orders_state: 30 })
+    const order = encodeURIComponent(JSON.stringify(refunded))
     const app = await openApp(`/profile/renewalOrdersDetail/renewalOrdersDetail?orders=${order}`, { language })
     await app.see(says)
   })

@@ -2,7 +2,9 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { baseUrl } from '@/deployment'
 import { ok } from '../../../../stand-in/answer'
+import { dayFromNow, timeAgo } from '../../../../stand-in/clock'
 import { newSingles, withdrawals } from '../../../../stand-in/records/account'
+import { anOrder } from '../../../../stand-in/records/sales'
 import { makeWorld } from '../../../../stand-in/world'
 
 const page = 'profile/myWallet/myWallet'
@@ -15,19 +17,41 @@ const balance = 'pages.personal.accountBalance'
 const today = 'pages.personal.todayRevenue'
 
 describe('the wallet', () => {
-  it.each<[who: string, query: string, shown: string[], leads?: [string, string]]>([
-    ['demo', 'cn', [balance, card, products], ['Harbor Bank · 尾号5678', 'profile/dataFillIn/checkData']],
-    ['aggregated', 'cn', [today, record, products], [record, 'profile/dataFillIn/checkJhData']],
-    ['second', 'cn', [record], [record, 'profile/dataFillIn/huifuData']],
-    ['tw', 'tw', [today, record], [record, 'profile/dataFillIn/checkData']],
-    ['demo', 'MYR', [today, record]],
-  ])('shows the parts that apply to account "%s" with `pay_type` "%s"', async (as, query, shown, leads) => {
-    const app = await openApp(`/${page}?pay_type=${query}`, { as })
+  /** Today, 50.00 was paid, and 20.00 of it refunded. The payment service keeps 0.30. */
+  const orders = [anOrder({ machine_id: 43, time: timeAgo(0), pay_money: 50, refund_money: 20 })]
+  it.each<[who: string, query: string, shown: string[], revenue: string[], leads: [string, string, object?]]>([
+    [
+      'demo',
+      'cn',
+      [balance, card, products],
+      ['29.70'],
+      ['Harbor Bank · 尾号5678', 'profile/dataFillIn/checkData', { isSubmit: '-1', pay_type: 'cn' }],
+    ],
+    ['aggregated', 'cn', [today, record, products], ['29.70'], [record, 'profile/dataFillIn/checkJhData']],
+    ['second', 'cn', [record], [], [record, 'profile/dataFillIn/huifuData']],
+    [
+      'tw',
+      'tw',
+      [today, record],
+      ['30.00'],
+      [record, 'profile/dataFillIn/checkData', { isSubmit: '-1', pay_type: 'tw' }],
+    ],
+    [
+      'demo',
+      'MYR',
+      [today, record],
+      ['29.70'],
+      [record, 'profile/dataFillIn/checkData', { isSubmit: '-1', pay_type: 'MYR' }],
+    ],
+  ])('shows what applies to account "%s" with `pay_type` "%s"', async (as, query, shown, revenue, leads) => {
+    const app = await openApp(`/${page}?pay_type=${query}`, { as, orders })
     await app.see(shown.at(-1)!)
     expect([balance, today, card, record, products].filter(app.element)).toEqual(shown)
-    if (!leads) return
-    await app.tap(leads[0])
-    await app.at(leads[1] as typeof page)
+    expect(['50.00', '30.00', '29.70', '20.00'].filter(app.shows)).toEqual(revenue)
+    const [row, address, asked = {}] = leads
+    await app.tap(row)
+    await app.at(address as typeof page)
+    expect(app.query()).toEqual(asked)
   })
 })
 
@@ -123,6 +147,7 @@ it('shows the revenue without refunds in region "tw"', async () => {
   const replies = { '/nomall/agent/tw_info': () => ok({ list: [], money: { money: '50.30', refund_money: '20.10' } }) }
   const app = await openApp(`/${page}?pay_type=tw`, { as: 'tw', replies })
   await app.see('30.20')
+  expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: dayFromNow(0) })
 })
 
 it('reloads the payout balance when pulled to refresh', async () => {
@@ -167,6 +192,7 @@ it('lets only the operator request payouts and switch on payment methods', async
 
 it.each([
   ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
+  ['/profile/myWallet/walletRegister', '/business_register.docx', '/business.jpg'],
   ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
 ] as const)('shows the code to scan on %s, and reports if the document fails to open', async (guide, steps, code) => {
   const openLink = vi.fn(() => Promise.resolve(false))

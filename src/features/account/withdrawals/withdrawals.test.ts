@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
+import { labelled } from '@/language'
 import { dayFromNow, timeAgo } from '../../../../stand-in/clock'
 import { withdrawals } from '../../../../stand-in/records/account'
 
@@ -10,7 +11,7 @@ const cabinets = 'machine.weighingCabinet'
 const aWithdrawal = (given: Parameters<typeof withdrawals.make>[0]) =>
   withdrawals.make({ ctime: timeAgo(0), style: 2, ...given })
 
-it("lists today's payouts with their state and payee", async () => {
+it("lists today's payouts with their state and payee, and earlier ones on request", async () => {
   const app = await openApp(page, {
     withdrawals: [
       aWithdrawal({ money: 12, type: 1, status: 1, wx_name: '小红', mobile: '13700000000' }),
@@ -22,7 +23,13 @@ it("lists today's payouts with their state and payee", async () => {
   })
   await app.see('14.00')
   expect(app.rows(/\d+\.00.*?(提现中|成功|失败)/)).toEqual(['12.00 提现中', '13.00 成功', '14.00 失败'])
-  for (const account of ['小红（13700000000）', 'Alex Wang（wang@example.com）']) expect(app.shows(account)).toBe(true)
+  for (const payee of ['微信 收款账号： 小红（13700000000）', '支付宝 收款账号： Alex Wang（wang@example.com）'])
+    expect(app.shows(`提现方式： ${payee}`)).toBe(true)
+  const today = dayFromNow(0)
+  await app.tap(labelled('components.select.startTime', today))
+  await app.tap(String(Number(today.slice(0, 4)) - 1))
+  await app.tap('common.confirm')
+  await app.see('16.00')
 })
 
 it('lists two equal payouts', async () => {
@@ -32,7 +39,7 @@ it('lists two equal payouts', async () => {
   expect(app.rows(/12\.00/)).toHaveLength(2)
 })
 
-it('never rounds a balance', async () => {
+it('shows each balance below its title, and never rounds it', async () => {
   const app = await openApp(page, {
     withdrawals: [],
     replies: {
@@ -42,7 +49,7 @@ it('never rounds a balance', async () => {
       }),
     },
   })
-  for (const balance of ['99.996', '7.00', '24.00']) await app.see(balance)
+  await app.see('微信账户余额 99.996 支付宝账户余额 7.00 累计提现金额 24.00')
 })
 
 it('removes the payouts when another kind of machine is chosen, even if the new ones fail to load', async () => {

@@ -51,7 +51,7 @@ it('registers an enterprise with its papers', async () => {
   const app = await open()
   await app.fill('pages.personal.registerPhone', '13800138008')
   await app.fill('pages.personal.contactName', 'Alex Wang')
-  await app.fill('pages.personal.contactPhone', '13800138008')
+  await app.fill('pages.personal.contactPhone', '13800138009')
   await app.fill('pages.message.email', 'new@example.com')
   await photographAndRead(app, 'pages.personal.businessLicenseFront')
   expect(app.value('pages.personal.businessLicenseCode')).toBe('91330100MA2ABCDE0X')
@@ -74,7 +74,12 @@ it('registers an enterprise with its papers', async () => {
   await app.tap('common.confirm')
   await app.tap('common.nextStep')
   await app.see('pages.personal.registrationInfo')
+  const [licence, front, back, card] = Object.keys(app.world.files)
   expect(app.sent(register)).toMatchObject({
+    agent_adapay_license: licence,
+    agent_adapay_front: front,
+    agent_adapay_back: back,
+    agent_adapay_bank: card,
     agent_id: '8',
     entry_mer_type: '1',
     mer_name: 'Daily Fresh Store',
@@ -98,24 +103,36 @@ it('registers an enterprise with its papers', async () => {
   await app.tap('common.submit')
   await app.see('pages.personal.merchantKindTip')
   await app.tap('pages.personal.merchantKind')
+  await app.tap('pages.personal.governmentInstitutions')
   await app.tap('common.confirm')
   await app.tap('common.submit')
   await app.see('pages.personal.settledRegionTip')
   expect(app.sent(settle)).toBeUndefined()
   await app.tap('pages.personal.settledRegion')
+  await app.tap('Guangdong')
   await app.tap('common.confirm')
   await app.tap('common.submit')
   await app.see('pages.personal.submitSuccessWait')
-  expect(app.sent(settle)).toMatchObject({ mer_type: '1', province_code_name: 'Zhejiang', district_code_name: 'Xihu' })
-  expect(app.requests(addPaper).map(({ fields }) => fields.picture_type)).toEqual(['05', '02', '03', '01', '04', '99'])
+  const region = { province_code_name: 'Guangdong', city_code_name: 'Foshan', district_code_name: '' }
+  expect(app.sent(settle)).toMatchObject({ mer_type: '7', ...region })
+  const [store, room] = Object.keys(app.world.files).slice(4)
+  expect(app.requests(addPaper).map(({ fields }) => [fields.picture_type, fields.picture_path])).toEqual([
+    ['05', card],
+    ['02', front],
+    ['03', back],
+    ['01', licence],
+    ['04', store],
+    ['99', room],
+  ])
   expect(app.world.singles[8]!.operator.agent_adapay_status).toBe(1)
   await app.at('profile/profile/profile')
 
   await app.relaunch('profile/myWallet/myWallet')
   await app.tap('pages.personal.merchantInformation')
   await app.at('profile/dataFillIn/checkJhData')
-  await app.see('中山路 2 号')
-  await app.see('6222020200012345678')
+  await app.see('注册手机号： 13800138008 联系人姓名： Alex Wang 联系人手机号： 13800138009')
+  await app.see('注册地址： 中山路 1 号 经营地址： 中山路 2 号 商户简称： 每日鲜 商户电话： 057188880000')
+  await app.see('银行名称： Harbor Bank 银行卡号： 6222020200012345678')
   await app.see('pages.personal.shopHeadImg')
 })
 
@@ -316,6 +333,7 @@ describe('a draft', () => {
     await app.tap('pages.personal.bankName')
     await app.tap('Merchants Bank')
     await app.at(page)
+    expect(app.requests('/bank.json')).toHaveLength(1) // the payment aggregator's banks
     await app.tap('pages.personal.bankCardRegion')
     await app.tap('Guangdong')
     await app.tap('common.confirm')
@@ -334,11 +352,11 @@ describe('a draft', () => {
       card_name: 'Merchants Bank',
       bank_acct_type: '2',
       prov_code_name: 'Guangdong',
-      area_code_name: 'Guangzhou',
+      area_code_name: 'Dongguan',
     }
     expect(app.sent(register)).toMatchObject(chosen)
     const again = await open({ as: 'aggregated', singles: app.world.singles })
-    await again.see('Guangdong Guangzhou')
+    await again.see('Guangdong Dongguan')
     for (const [row, text] of Object.values(typed)) expect(again.value(`pages.personal.${row!}`)).toBe(text)
   })
 })

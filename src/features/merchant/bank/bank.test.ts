@@ -26,6 +26,7 @@ describe('the interbank number', () => {
       city_id: 'Hangzhou',
       bank_name: 'Merchants Bank',
     })
+    expect(app.sent('/nomall/agent/gen_bank_address')).toMatchObject({ province_id: 'Zhejiang', city_id: 'Hangzhou' })
     await app.tap('Merchants Bank Xihu branch')
     await app.at(lookUp)
     return app

@@ -25,7 +25,13 @@ it('replaces an identity card, and reloads the review page', async () => {
   const reads = app.requests('/nomall/agent/agent_info').length
   await app.tap('common.submit')
   await app.see('tips.submitSuccess')
-  expect(app.sent('/nomall/agent/idcard_update')).toMatchObject({ agent_id: '7', add_idcard_validity: '20200101,长期' })
+  const [front, back] = Object.keys(app.world.files)
+  expect(app.sent('/nomall/agent/idcard_update')).toMatchObject({
+    agent_id: '7',
+    add_idcard_front: front,
+    add_idcard_reverse: back,
+    add_idcard_validity: '20200101,长期',
+  })
   await app.at('profile/dataFillIn/checkData')
   await expect.poll(() => app.requests('/nomall/agent/agent_info').length).toBe(reads + 1)
 })
@@ -75,7 +81,10 @@ it('changes the settlement card, and looks up its interbank number', async () =>
   expect(app.value('pages.personal.newInterbankNumber')).toBe('102331000012')
   await app.tap('common.submit')
   await app.see('tips.submitSuccess')
+  const [letter, permit] = Object.keys(app.world.files)
   expect(app.sent('/nomall/agent/bankcard_update')).toMatchObject({
+    authorization: letter,
+    accountOpening: permit,
     updateAccountNo: '6228480000000000019',
     updateBankCode: '102331000012',
     updateAccountName: '李雷',

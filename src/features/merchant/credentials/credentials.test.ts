@@ -56,21 +56,24 @@ it('submits valid credentials, and shows them in the wallet', async () => {
 it.each([
   [
     'Shanghai',
+    'sh',
     { appID: 'app 1', appKey: 'k1', merchantNum: 'M1', terminalNum: 'T1', systemID: 's 1', systemNum: 'S1' },
     { appId: 'app 1', appKey: 'k1', mid: 'M1', tid: 'T1', msgSrc: 's 1', msgSrcId: 'S1' },
   ],
   [
     'Tw',
+    'tw',
     { merchantName: 'Shop 1', channelID: '0012', channelSecretKey: 'k1' },
     { merchantid: 'Shop 1', trmno: '0012', key: 'k1' },
   ],
-  ['Taiguo', { token: 'one\ntwo' }, { token: 'one\ntwo' }],
-])('%s: sends each credential in its own field', async (area, typed, sent) => {
+  ['Taiguo', 'tl', { token: 'one\ntwo' }, { token: 'one\ntwo' }],
+])('%s: sends each credential in its own field', async (area, pay_type, typed, sent) => {
   const app = await openApp(`/profile/dataFillIn/aomenTwData?area=${area}`, { as: 'newcomer' })
   expect(app.shows('pages.personal.merchantSHInfoTip')).toBe(area === 'Tw') // it concerns Line Pay
   await fill(app, typed as Record<string, string>)
   await app.tap(submit)
   await app.at(result)
+  expect(app.sent(regional)).toMatchObject({ pay_type })
   expect(JSON.parse(app.sent(regional)!.bocmacau!)).toEqual(sent)
 })
 

@@ -200,7 +200,9 @@ it('sends the changes of all controls, and shows them after a reload', async () 
   await app.tap('common.nextStep')
   await app.tap('common.confirm') // the app asks about the company's name, since no licence was read
   await app.at(second)
+  expect(app.requests('/nomall/agent/gen_bank')).toHaveLength(1)
   expect(app.sent(save)).toMatchObject({
+    agreeProtocol: '1',
     add_merchant_type: '3',
     add_cert_type: 'CERTIFICATE_TYPE_2390',
     add_idcard_name: '韩梅梅',
@@ -233,6 +235,7 @@ it('sends the changes of all controls, and shows them after a reload', async () 
   await app.tap('common.nextStep')
   await app.at(review)
   expect(app.sent(save)).toMatchObject({
+    agreeProtocol: '2',
     add_idcard_name: '韩梅梅',
     add_agent_title: '新店 24',
     add_agent_pro: 'Guangdong',
@@ -312,11 +315,11 @@ describe('the bank card', () => {
     await app.tap('Harbor Bank Binjiang branch')
     await app.at(first)
     await app.tap('pages.personal.openOtherBank')
-    late.reply(read('6228480000000000019', '农业银行'))
+    late.reply(read('6228480000000000019', '工商银行'))
     await app.tap('pages.personal.noted')
     await app.tap('Harbor Bank Binjiang branch')
     await app.at(first)
-    await app.see('中国农业银行')
+    await app.see('中国工商银行')
     await app.tap('common.nextStep')
     await app.see('pages.personal.openOtherBankTip')
     expect(app.sent(save)).toBeUndefined()

@@ -11,6 +11,7 @@ describe('credentials', () => {
   const credentials = {
     sh: { appId: 'app 1', appKey: 'keyABCDEFG', mid: 'M1', tid: 'T1', msgSrc: 'S1', msgSrcId: 'S2' },
     mo: { merchantid: '123456789012345', trmno: '00000001', key: 'keyABCDEFG', store: '7', merchant: 'Wong' },
+    tw: { merchantid: 'Shop 1', trmno: '0012', key: 'keyABCDEFG' },
     tl: { token: 'keyABCDEFG' },
   }
   it.each(Object.entries(credentials))(
@@ -27,10 +28,12 @@ describe('credentials', () => {
   )
   it('show for Malaysia', async () => {
     const { singles } = makeWorld()
-    Object.assign(singles[10]!.malaysia, { client_id: 'C1', private_key: 'keyABCDEFG', public_key: 'open' })
+    const keys = { client_secret: 'keyHIJKLMN', private_key: 'keyABCDEFG' }
+    Object.assign(singles[10]!.malaysia, { client_id: 'C1', ...keys, public_key: 'open', store_id: 'S7' })
     const app = await openApp(`/${page}?isSubmit=-1&pay_type=MYR`, { as: 'tw', singles })
     await app.see('******DEFG')
-    expect([app.shows('C1'), app.shows('open')]).toEqual([true, true])
+    await app.see('******KLMN')
+    expect(['C1', 'open', 'S7', 'key'].filter(app.shows)).toEqual(['C1', 'open', 'S7'])
   })
 })
 
@@ -63,11 +66,20 @@ describe('the page that submits a registration', () => {
     await app.see('Alex Wang')
     expect(app.canTap('common.submit')).toBe(false)
   })
-  it('shows the record even if the path of a picture is null', async () => {
+  it('shows the record of an enterprise, even if the path of a picture is null', async () => {
     const { singles } = makeWorld()
-    Object.assign(singles[7]!.merchant, { add_bankcard: null })
+    Object.assign(singles[7]!.merchant, {
+      add_merchant_type: 2,
+      add_license_number: '91330100MA2ABCDE0X',
+      add_settlement: 2,
+      add_bankcard: null,
+      add_bankcard_name: 'Daily Fresh Ltd.',
+      add_bankcard_area: 'Binjiang',
+    })
     const app = await openApp(page, { singles })
-    await app.see('Alex Wang')
+    await app.see('法人姓名： Alex Wang 身份证号码： 330100199001011234 银行账号： 6222020200012345678')
+    await app.see('开户银行： Harbor Bank 开户地区： Zhejiang Hangzhou Binjiang 开户支行： Harbor Bank Xihu branch')
+    await app.see('开户名称： Daily Fresh Ltd. 手机号码： 13800138000 营业执照号： 91330100MA2ABCDE0X')
   })
   it('returns to the first step on "Change"', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')

@@ -20,9 +20,9 @@ function reply(body: unknown) {
   vi.stubGlobal('fetch', fetch)
   agent.agent_info = { token: 'secret', account_id: 3, account_level: 2 }
   return () => {
-    const [address, { method, headers, body }] = fetch.mock.lastCall!
+    const [address, { method, headers, body, ...more }] = fetch.mock.lastCall!
     const { Authorization: token } = headers as Record<string, string>
-    return { address, method, token, form: body }
+    return { address, method, token, form: body, ...(more as { again?: boolean; reads?: boolean }) }
   }
 }
 
@@ -64,6 +64,17 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
   const sent = reply(success)
   await send()
   expect(sent()).toMatchObject(expected)
+})
+
+it('lets browsers resend changes of a profile, but nothing that registers, orders or pays', async () => {
+  const resent: string[] = []
+  for (const [name, operation] of Object.entries({ ...account, ...merchant })) {
+    if (typeof operation !== 'function') continue
+    const sent = reply(success)
+    await (operation as (fields: object) => Promise<unknown>)({})
+    if (sent().again && !sent().reads) resent.push(name)
+  }
+  expect(resent.sort()).toEqual(['changeAgentPwd', 'changeLicense', 'setEmailOrPhone'])
 })
 
 const advert = {

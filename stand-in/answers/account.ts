@@ -232,7 +232,7 @@ export const accountAnswers: Answers = {
         const left = daysLeft(machine_vali_time)
         return { ...machine, machine_vali_time, status: left < 0 ? 0 : left < 30 ? 1 : 2 }
       }),
-      service: [1, 2, 3].map(year => ({ id: year, year })),
+      service: [1, 2, 3].map(year => ({ id: 10 + year, year })),
     })
   },
   /** Creates an unpaid order. */

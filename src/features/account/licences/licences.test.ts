@@ -57,7 +57,7 @@ it("can't save licences that failed to load", async () => {
 it('shows a dash for a licence that the server omits, and leaves it out when saving', async () => {
   const list = { agent_job_pic: '/pictures/old.svg' }
   const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
-  await app.see('–')
+  await app.see('食品经营许可证 –')
   expect(app.shows('common.none')).toBe(false)
   await app.tap('pages.personal.modifyQualifications')
   await app.tap('删除营业执照')

@@ -45,7 +45,7 @@ it('orders the renewal of the selected machines for the chosen number of years',
   expect(app.shows('pages.personal.discounted')).toBe(false)
   await app.tap('pages.personal.confirmPay')
   expect(JSON.parse(app.sent(ordering)!.json!)).toEqual({
-    id: 2,
+    id: 12,
     uid: 7,
     openid: 'o-7',
     money: 120,
@@ -197,6 +197,9 @@ describe('orders', () => {
     for (const text of ['pages.personal.renewalEquipment', '支付单号： 4200001234202601', '折扣： –', '￥0.00'])
       await app.see(text)
     await app.see(`原到期日期： ${dayFromNow(-40)} 到期日期： ${dayFromNow(325)}`)
+    app.world.renewals[1]!.orders_state = 30
+    await app.back()
+    await app.see('pages.refund.refundSuccess')
   })
   it.each([
     ['zh', '支付金额： ￥48.00 折扣： 8折 优惠金额： ￥12.00 订单状态： 已退款'],

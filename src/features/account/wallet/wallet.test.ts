@@ -48,6 +48,7 @@ describe('the wallet', () => {
     await app.see(shown.at(-1)!)
     expect([balance, today, card, record, products].filter(app.element)).toEqual(shown)
     expect(['50.00', '30.00', '29.70', '20.00'].filter(app.shows)).toEqual(revenue)
+    expect(app.shows('pages.personal.alreadyActivated')).toBe(as === 'aggregated')
     const [row, address, asked = {}] = leads
     await app.tap(row)
     await app.at(address as typeof page)
@@ -143,11 +144,15 @@ it('shows a changed bank card on return', async () => {
   await app.see('- · 尾号0000')
 })
 
-it('shows the revenue without refunds in region "tw"', async () => {
+it('shows the revenue of today without refunds in region "tw"', async () => {
   const replies = { '/nomall/agent/tw_info': () => ok({ list: [], money: { money: '50.30', refund_money: '20.10' } }) }
   const app = await openApp(`/${page}?pay_type=tw`, { as: 'tw', replies })
   await app.see('30.20')
-  expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: dayFromNow(0) })
+  const day = () => app.sent('/nomall/agent/tw_info')!.date
+  expect(day()).toBe(dayFromNow(0))
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await expect.poll(day).toBe(dayFromNow(0))
 })
 
 it('reloads the payout balance when pulled to refresh', async () => {

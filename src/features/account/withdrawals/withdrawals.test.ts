@@ -14,7 +14,8 @@ const aWithdrawal = (given: Parameters<typeof withdrawals.make>[0]) =>
 it("lists today's payouts with their state and payee, and earlier ones on request", async () => {
   const app = await openApp(page, {
     withdrawals: [
-      aWithdrawal({ money: 12, type: 1, status: 1, wx_name: '小红', mobile: '13700000000' }),
+      // The stand-in ends a payout 15 s after this time.
+      aWithdrawal({ money: 12, type: 1, status: 1, ctime: timeAgo(-5), wx_name: '小红', mobile: '13700000000' }),
       aWithdrawal({ money: 13, type: 2, status: 2, name: 'Alex Wang', openid: 'wang@example.com' }),
       aWithdrawal({ money: 14, status: 3 }),
       aWithdrawal({ money: 15, style: 1 }),
@@ -39,17 +40,21 @@ it('lists two equal payouts', async () => {
   expect(app.rows(/12\.00/)).toHaveLength(2)
 })
 
-it('shows each balance below its title, and never rounds it', async () => {
+it('shows each balance below its title, never rounded, and reloads it when pulled to refresh', async () => {
+  let accumulative = '24'
   const app = await openApp(page, {
     withdrawals: [],
     replies: {
       '/nomall/withdraw/getBalance': () => ({
         state: 1,
-        data: { balance: { balance: '99.996', ali_balance: 7 }, accumulative: '24' },
+        data: { balance: { balance: '99.996', ali_balance: 7 }, accumulative },
       }),
     },
   })
   await app.see('微信账户余额 99.996 支付宝账户余额 7.00 累计提现金额 24.00')
+  accumulative = '31'
+  await app.drag()
+  await app.see('31.00')
 })
 
 it('removes the payouts when another kind of machine is chosen, even if the new ones fail to load', async () => {

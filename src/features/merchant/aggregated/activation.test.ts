@@ -16,9 +16,12 @@ it('sends nothing without the regions, and reloads them', async () => {
   await app.tap('common.submit')
   await app.see('tips.loadFail')
   expect(app.sent(send)).toBeUndefined()
+  for (const text of ['merchantKind', 'governmentInstitutions']) await app.tap(`pages.personal.${text}`)
+  await app.tap('common.confirm')
   await app.tap('common.submit')
   await app.see('pages.personal.openSuccess')
   expect(app.sent(send)).toMatchObject({
+    mer_type: '7',
     province_code_name: '上海市',
     city_code_name: '浦东新区',
     district_code_name: '',

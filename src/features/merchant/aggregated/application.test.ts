@@ -95,6 +95,12 @@ it('registers an enterprise with its papers', async () => {
     prov_code_name: 'Zhejiang',
     area_code_name: 'Hangzhou',
   })
+  expect(app.requests(reading).map(({ fields }) => [fields.req_type, fields.idcard_type, fields.img])).toEqual([
+    ['3', '0', licence],
+    ['1', '0', front],
+    ['1', '1', back],
+    ['2', '0', card],
+  ])
 
   await photograph(app, 'pages.personal.storePictures')
   await app.tap('common.submit')
@@ -134,6 +140,15 @@ it('registers an enterprise with its papers', async () => {
   await app.see('注册地址： 中山路 1 号 经营地址： 中山路 2 号 商户简称： 每日鲜 商户电话： 057188880000')
   await app.see('银行名称： Harbor Bank 银行卡号： 6222020200012345678')
   await app.see('pages.personal.shopHeadImg')
+  const pictures = [...document.querySelectorAll('.page:not(.under) figure')]
+  expect(pictures.map(one => new URL(one.querySelector('img')!.src).pathname)).toEqual([
+    licence,
+    front,
+    back,
+    card,
+    store,
+    room,
+  ])
 })
 
 describe('a draft', () => {
@@ -358,6 +373,8 @@ describe('a draft', () => {
     const again = await open({ as: 'aggregated', singles: app.world.singles })
     await again.see('Guangdong Dongguan')
     for (const [row, text] of Object.values(typed)) expect(again.value(`pages.personal.${row!}`)).toBe(text)
+    await again.relaunch('profile/dataFillIn/checkJhData')
+    await again.see('银行名称： Merchants Bank 银行卡号： 6222000000000000005 账户类型： 对私')
   })
 })
 

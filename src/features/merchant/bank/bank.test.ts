@@ -45,10 +45,12 @@ describe('the interbank number', () => {
     })
   })
 
-  it('needs another branch if the bank changes', async () => {
+  it.each([
+    ['bank', 'pages.personal.openBank', ['Farmers Bank']],
+    ['region', 'pages.personal.openAccountRegion', ['Ningbo', 'common.confirm']],
+  ])('needs another branch if the %s changes', async (_, row, choices) => {
     const app = await openFilled()
-    await app.tap('pages.personal.openBank')
-    await app.tap('Farmers Bank')
+    for (const text of [row, ...choices]) await app.tap(text)
     await app.at(lookUp)
     await app.miss('Merchants Bank Xihu branch')
     await app.tap('common.search')

@@ -87,7 +87,17 @@ it('registers an individual, and shows his data in wallet and review', async () 
   await app.fill('pages.personal.interbankNumber', '1023 3100 0012')
   await app.tap('common.confirm')
   await app.at(result)
-  expect(app.sent(save)).toMatchObject({ agreeProtocol: '3', bkCode: '102331000012', add_agent_title: '每日鲜 24' })
+  const [front, back, card, door, indoor] = Object.keys(app.world.files)
+  expect(app.sent(save)).toMatchObject({
+    agreeProtocol: '3',
+    bkCode: '102331000012',
+    add_agent_title: '每日鲜 24',
+    add_idcard_front: front,
+    add_idcard_reverse: back,
+    add_bankcard: card,
+    add_agent_door: door,
+    add_agent_indoor: indoor,
+  })
 
   await app.relaunch('profile/profile/profile')
   await app.tap('pages.personal.myWallet')

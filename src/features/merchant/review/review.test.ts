@@ -59,6 +59,22 @@ describe('the page that submits a registration', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
+  it('forgets the interbank number if the branch has changed on another phone', async () => {
+    const { singles } = makeWorld()
+    singles[7]!.merchant.add_branchcard_title = 'Harbor Bank High-Tech Zone branch'
+    const app = await openApp(page, { singles })
+    await app.tap('pages.personal.readAndAccepted')
+    await app.tap('common.submit')
+    await app.tap('common.confirm')
+    await app.fill('pages.personal.interbankNumber', '102331000012')
+    app.world.singles[7]!.merchant.add_branchcard_title = 'Harbor Bank Binjiang branch'
+    await app.tap('common.confirm')
+    await app.see('own.request.changed')
+    await app.tap('common.submit')
+    await app.at(result)
+    expect(app.sent(save)).toMatchObject({ add_branchcard_title: 'Harbor Bank Binjiang branch' })
+    expect(app.sent(save)).not.toHaveProperty('bkCode')
+  })
   it("can't submit before both steps of the registration have been saved", async () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''
@@ -80,6 +96,13 @@ describe('the page that submits a registration', () => {
     await app.see('法人姓名： Alex Wang 身份证号码： 330100199001011234 银行账号： 6222020200012345678')
     await app.see('开户银行： Harbor Bank 开户地区： Zhejiang Hangzhou Binjiang 开户支行： Harbor Bank Xihu branch')
     await app.see('开户名称： Daily Fresh Ltd. 手机号码： 13800138000 营业执照号： 91330100MA2ABCDE0X')
+    const pictures = [...document.querySelectorAll('.page:not(.under) figure')]
+    expect(pictures.map(one => one.textContent + new URL(one.querySelector('img')!.src).pathname)).toEqual([
+      '身份证正面/pictures/papers/front.svg',
+      '身份证反面/pictures/papers/back.svg',
+      '门头照片/pictures/shop/door.svg',
+      '店内照片/pictures/shop/room.svg',
+    ])
   })
   it('returns to the first step on "Change"', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')

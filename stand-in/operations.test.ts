@@ -135,11 +135,26 @@ const operations = Object.entries(modules).flatMap(([file, exported]) =>
 )
 
 it.each(operations)('%s of %s gets a reply that the app accepts', async (name, _, operation) => {
-  const world = makeWorld()
-  const { handle } = createStandIn({ ...world, orders: undecided(world) })
+  const example = makeWorld()
+  const { handle, world } = createStandIn({ ...example, orders: undecided(example) })
   world.tokens.token = 'demo'
   agent.agent_info = { ...world.accounts[0]!.record, token: 'token' }
-  vi.stubGlobal('fetch', (path: string, init: RequestInit) => handle(new Request(path, init)))
-  const { ok, msg, body } = await operation({ ...fields, ...special[name] })
-  expect(ok, `${msg} ${JSON.stringify(body)?.slice(0, 300)}`).toBe(true)
+  let mayBeResent: boolean | undefined
+  vi.stubGlobal('fetch', (path: string, init: RequestInit & { again?: boolean; reads?: boolean }) => {
+    mayBeResent = init.again && !init.reads
+    return handle(new Request(path, init))
+  })
+  const tables = Object.entries(world).filter((entry): entry is [keyof World, unknown[]] => Array.isArray(entry[1]))
+  const sizes = tables.map(([table, rows]) => [table, rows.length] as const)
+  const send = async () => {
+    const { ok, msg, body } = await operation({ ...fields, ...special[name] })
+    expect(ok, `${msg} ${JSON.stringify(body)?.slice(0, 300)}`).toBe(true)
+  }
+  await send()
+  if (!mayBeResent) return
+  // Browsers may resend this change, so the second must neither fail nor change more. A second deletion fails.
+  const stored = JSON.stringify(world)
+  await send()
+  expect(JSON.stringify(world)).toBe(stored)
+  expect(sizes.filter(([table, size]) => (world[table] as unknown[]).length < size)).toEqual([])
 })

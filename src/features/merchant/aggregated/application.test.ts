@@ -288,6 +288,8 @@ describe('a draft', () => {
     await app.tap('common.submit')
     await app.see('pages.personal.submitSuccessWait')
     expect(app.requests(addPaper)[0]!.fields).toMatchObject({ picture_type: '05', picture_path: '/new.jpg' })
+    await app.relaunch('profile/dataFillIn/checkJhData')
+    await app.see('商户类型： 小微商户')
   })
 
   it.each([refuse('busy'), ok({ list: [] })])("isn't sent if the server suddenly returns no record: %j", async none => {

@@ -34,6 +34,8 @@ it('replaces an identity card, and reloads the review page', async () => {
   })
   await app.at('profile/dataFillIn/checkData')
   await expect.poll(() => app.requests('/nomall/agent/agent_info').length).toBe(reads + 1)
+  await app.tap('pages.personal.changeIdCardInfo')
+  expect(app.canTap('更换身份证正面')).toBe(false)
 })
 
 it("shows the name and the number as read, and doesn't need them", async () => {

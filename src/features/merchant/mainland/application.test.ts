@@ -26,7 +26,8 @@ async function photographAndRead(app: App, paper: string) {
   await app.see('pages.personal.imgOrcSuccessTip')
   await app.tap('pages.personal.noted')
 }
-async function chooseFirst(app: App, row: string) {
+/** Confirms a picker without another choice. */
+async function confirmChoice(app: App, row: string) {
   await app.tap(row)
   await app.tap('common.confirm')
 }
@@ -46,7 +47,7 @@ it('registers an individual, and shows his data in wallet and review', async () 
   expect(app.value('pages.personal.idcardNumber')).toBe('330100199001011234')
   await photographAndRead(app, 'pages.personal.bankCardFront')
   await app.see('Harbor Bank')
-  await chooseFirst(app, 'pages.personal.openAccountRegion')
+  await confirmChoice(app, 'pages.personal.openAccountRegion')
   await app.tap('pages.personal.openOtherBank')
   await app.tap('Harbor Bank High-Tech Zone branch')
   await app.at(first)
@@ -54,7 +55,7 @@ it('registers an individual, and shows his data in wallet and review', async () 
 
   await app.at(second)
   await app.fill('pages.personal.merchantName', 'Daily 24')
-  await chooseFirst(app, 'pages.personal.area')
+  await confirmChoice(app, 'pages.personal.area')
   await app.see('pages.personal.merchantNameTip1')
   await app.fill('pages.personal.merchantName', '每日鲜 24')
   await app.fill('common.addressDetail', '188 Harbor Road')
@@ -104,7 +105,8 @@ it('registers an individual, and shows his data in wallet and review', async () 
   await app.see('Harbor Bank')
   await app.tap('Harbor Bank · 尾号5678')
   await app.at(review)
-  await app.see('330100199001011234')
+  await app.see('商户类型： 个人 商户名称： 每日鲜 24')
+  await app.see('持卡人姓名： Alex Wang 身份证号码： 330100199001011234')
   await app.see('pages.personal.changeIdCardInfo')
 })
 
@@ -262,6 +264,8 @@ it('sends the changes of all controls, and shows them after a reload', async () 
   for (const [row, text] of Object.entries(ofFirst)) expect(again.value(row)).toBe(text)
   await again.relaunch(second)
   await again.see('Guangdong Guangzhou Tianhe')
+  await confirmChoice(again, 'pages.personal.area') // the picker opens at the stored region
+  expect(again.shows('Guangdong Guangzhou Tianhe')).toBe(true)
   for (const [row, text] of Object.entries(ofSecond)) expect(again.value(row)).toBe(text)
 })
 

@@ -66,6 +66,11 @@ describe('"My wallet" opens', () => {
       { hasNumber: true, hasApplied: true, payType: 'sh', entry: 0 },
       regions,
     ],
+    [
+      'the choice of region if an application has a number, but is for no regional channel',
+      { hasNumber: true, payType: 'cn', entry: 0 },
+      regions,
+    ],
     ['the choice of region for a new operator', { entry: 0 }, regions],
     ['the choice of region if registration has begun in Malaysia', { payType: 'MYR', entry: 1 }, regions],
   ])('%s', (_, standing, to) => expect(walletEntry({ ...unknownStatus, ...standing })).toEqual(to))

@@ -172,6 +172,7 @@ describe('an account of the messaging platform', () => {
     await app.tap('pages.personal.unbindWechat')
     await app.tap('common.confirm')
     await app.miss('Ming')
+    await app.relaunch(`/${centre}`)
     await app.see('pages.personal.bindWechat')
   })
 })

@@ -4,11 +4,13 @@ import { amountsOf, byEnd, plansOf } from './plans'
 
 it('charges a fixed yearly fee, and ignores plans without years', () => {
   const offered = [
+    { id: 3, year: 1 },
     { id: 4, year: 2, price: 99, discount: 5 },
     { id: 5, year: '3' as unknown as number },
     { id: 6, year: 0 },
   ]
   expect(plansOf(offered).map(({ id, total, discount }) => [id, total, discount])).toEqual([
+    [3, 30, 0],
     [4, 60, 0],
     [5, 90, 0],
   ])

@@ -167,6 +167,7 @@ describe('a payment method', () => {
   const open = 'pages.personal.open'
   it('can be switched on, but only once', async () => {
     const app = await openApp(page)
+    await app.see('pages.personal.wechatScanQrcodePayment')
     await app.tap(open)
     await app.see('pages.personal.openSuccess')
     await app.see('pages.personal.alreadyActivated')

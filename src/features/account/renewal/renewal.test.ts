@@ -202,12 +202,19 @@ describe('orders', () => {
     await app.see('pages.refund.refundSuccess')
   })
   it.each([
-    ['zh', '支付金额： ￥48.00 折扣： 8折 优惠金额： ￥12.00 订单状态： 已退款'],
-    ['en', '20%'],
+    ['zh', ['下单时间： 2026-01-02 支付时间： 2026-01-03', '￥48.00 折扣： 8折 优惠金额： ￥12.00 订单状态： 已退款']],
+    ['en', ['20%']],
   ] as const)('show a discount of a fifth in "%s"', async (language, says) => {
-    const refunded = renewals.make({ orders_rate: 8, orders_pay_money: 48, orders_discount: 12, orders_state: 30 })
-    const order = encodeURIComponent(JSON.stringify(refunded))
+    const refunded = {
+      orders_time: '2026-01-02',
+      orders_pay_time: '2026-01-03',
+      orders_state: 30,
+      orders_rate: 8,
+      orders_pay_money: 48,
+      orders_discount: 12,
+    }
+    const order = encodeURIComponent(JSON.stringify(renewals.make(refunded)))
     const app = await openApp(`/profile/renewalOrdersDetail/renewalOrdersDetail?orders=${order}`, { language })
-    await app.see(says)
+    for (const text of says) await app.see(text)
   })
 })

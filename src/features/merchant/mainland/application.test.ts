@@ -341,6 +341,8 @@ describe('the bank card', () => {
 
   it('needs another picture if the kind of merchant changes', async () => {
     const app = await open()
+    await confirmChoice(app, 'pages.personal.merchantType') // the same kind
+    expect(app.canTap(change)).toBe(true)
     await app.tap('pages.personal.merchantType')
     await app.tap('pages.personal.governmentInstitutions')
     await app.tap('common.confirm')

@@ -93,24 +93,28 @@ describe('sends a payout once, to the account on the screen', () => {
     expect(app.sent(payout)).toMatchObject({ amount: given.amount, ...recipient, ...sent })
     expect(app.requests('/nomall/agent/getXAuser')).toHaveLength(lookups)
   })
-  it('after the operator has bound an account in the mini-program', async () => {
-    const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
-    const app = await openApp(wallet, { phone: { openMiniProgram } })
-    await ask(app)
-    await app.tap(confirm)
-    await app.see('pages.personal.withdrawTip')
-    await expect.poll(() => openMiniProgram.mock.calls).toHaveLength(1)
-    expect(openMiniProgram).toHaveBeenCalledWith({
-      appId: 'example-car',
-      path: 'pages/login/login',
-      extra: { step: 2 },
-    })
-    agent.setCarRefundOpenid('o-car', '小红')
-    await app.see('小红')
-    await app.tap(confirm)
-    await app.see('pages.personal.withdrawSuccess')
-    expect(app.requests(payout).map(({ fields }) => fields.openid)).toEqual(['o-car'])
-  })
+  it.each([
+    ["children's cars", {}, 'example-car', agent.setCarRefundOpenid],
+    ['weighing cabinets', { cabinets: true }, 'example-weighing', agent.setWeightRefundOpenid],
+  ] as const)(
+    'from %s, once the operator has bound an account in their mini-program',
+    async (_, given, appId, bind) => {
+      const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
+      const app = await openApp(wallet, { phone: { openMiniProgram } })
+      await ask(app, given)
+      vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+      await app.tap(confirm)
+      await app.see('pages.personal.withdrawTip')
+      vi.advanceTimersByTime(2000)
+      vi.useRealTimers()
+      expect(openMiniProgram.mock.calls).toEqual([[{ appId, path: 'pages/login/login', extra: { step: 2 } }]])
+      bind('o-new', '小红')
+      await app.see('小红')
+      await app.tap(confirm)
+      await app.see('pages.personal.withdrawSuccess')
+      expect(app.requests(payout).map(({ fields }) => fields.openid)).toEqual(['o-new'])
+    },
+  )
 })
 
 it('fills in the phone number that the messaging platform knows', async () => {

@@ -5,12 +5,16 @@ import { refuse } from '../../../../stand-in/answer'
 const send = '/adapay/merchant/settleInDiy'
 const regions = '/adapay_pro.json'
 
+const provinces = {
+  上海市: { items: { 浦东新区: {} } },
+  浙江省: { items: { 杭州市: { items: { 西湖区: {} } } } },
+}
 // Must be the first test: the app keeps the regions once they have loaded.
 it('sends nothing without the regions, and reloads them', async () => {
   let requestCount = 0
   const app = await openApp('profile/dataFillIn/orderPay', {
     replies: {
-      [regions]: () => (++requestCount < 3 ? 'not yet' : 'var threeSelectData = {"上海市":{"items":{"浦东新区":{}}}} '),
+      [regions]: () => (++requestCount < 3 ? 'not yet' : `var threeSelectData = ${JSON.stringify(provinces)} `),
     },
   })
   await app.tap('common.submit')
@@ -33,16 +37,20 @@ it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],
   ['renewPay', '2'],
-])('opened as %s, enables the payment aggregator for purpose %s', async (page, style) => {
+])('opened as %s, enables the payment aggregator for purpose %s in the chosen region', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
-  await app.see('上海市浦东新区')
+  await app.tap('上海市浦东新区')
+  await app.tap('浙江省')
+  await app.tap('common.confirm')
   await app.tap('common.submit')
   await app.see('pages.personal.openSuccess')
   expect(app.sent(send)).toMatchObject({
     style,
     mer_type: '1',
-    province_code_name: '上海市',
+    province_code_name: '浙江省',
+    city_code_name: '杭州市',
+    district_code_name: '西湖区',
   })
 })
 

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { hasUnsaved } from '@/navigation/unsaved'
 import { ok, refuse, type Context, type Reply } from '../../../../stand-in/answer'
@@ -298,9 +298,11 @@ it("doesn't blame the picture for a lost connection", async () => {
 })
 
 it('lets the user fill in the rows of unreadable pictures', async () => {
-  const app = await open({ as: 'newcomer', replies: { [reading]: () => refuse('') } })
+  const pick = vi.fn(pickPicture)
+  const app = await open({ as: 'newcomer', phone: { pickPicture: pick }, replies: { [reading]: () => refuse('') } })
   await photograph(app, 'pages.personal.idcardFront')
   await app.see('pages.personal.imgOrcFailTip')
+  expect(pick).toHaveBeenCalledWith(expect.objectContaining({ maxBytes: 500_000 })) // the server reads no larger ones
   await photograph(app, 'pages.personal.idcardBack')
   await app.tap('common.nextStep')
   await app.see('pages.personal.idCardNameTip')

@@ -77,6 +77,7 @@ describe('sends a payout once, to the account on the screen', () => {
     })
     expect(app.element(password)).toBeUndefined()
     expect(app.requests(balance)).toHaveLength(3) // on opening, for the weighing cabinets, and after the payout
+    await app.see('微信账户余额 0.50 支付宝账户余额 2000.00 累计提现金额 7999.50')
   })
   it.each([
     ["children's cars", { amount: '4516' }, { uid: '', openid: '', style: '2' }, 0],

@@ -122,8 +122,13 @@ it('tells where to find the outcome after a lost reply', async () => {
   await app.see('操作可能已生效，请在“我的钱包”中确认')
 })
 
-it("doesn't let a clerk submit credentials", async () => {
-  const app = await openApp(macao, { as: 'clerk' })
-  await app.see(shop)
+it.each<[what: string, page: PagePath, field: string]>([
+  ['credentials', macao, shop],
+  ['another bank card', 'profile/dataFillIn/changeBankCard', 'pages.personal.newBankCardNum'],
+  ['another identity card', 'profile/dataFillIn/changeIDCard', 'pages.personal.idcardFront'],
+  ['a request for the payment aggregator', 'profile/dataFillIn/orderPay', 'pages.personal.merchantKind'],
+])("doesn't let a clerk submit %s", async (_, page, field) => {
+  const app = await openApp(page, { as: 'clerk' })
+  await app.see(field)
   expect(app.canTap(submit)).toBe(false)
 })

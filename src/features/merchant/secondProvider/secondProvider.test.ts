@@ -64,5 +64,6 @@ it.each([0, 5])("reports a refusal with state %d in the server's words, and keep
   await app.fill(number, '13700000000')
   await app.tap(submit)
   await app.see('号码已注册')
+  expect(app.shows('tips.copyRegisterUrl')).toBe(false)
   expect(app.value(number)).toBe('13700000000')
 })

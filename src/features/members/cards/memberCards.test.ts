@@ -52,15 +52,16 @@ describe('a new card', () => {
     await app.tap('common.save')
     await app.see('不能小于0')
     await app.fill('张代金券，每张 …，另送', '10,5')
+    await app.fill('，另送 … 张免费券', '3')
     await app.tap('common.save')
     await app.at(list)
-    for (const text of ['Commuter', 'voucher for 10.5 × 2']) await app.see(text)
+    for (const text of ['Commuter', 'voucher for 10.5 × 2, free voucher × 3']) await app.see(text)
     expect(app.requests(create)).toHaveLength(1)
     expect(app.sent(create)).toMatchObject({
       title: 'Commuter',
       money: '30.00',
       free: '25.50',
-      json: '[{"detail_type":3,"detail_num":2,"detail_money":10.5},{"detail_type":4,"detail_num":0,"detail_money":0}]',
+      json: '[{"detail_type":3,"detail_num":2,"detail_money":10.5},{"detail_type":4,"detail_num":3,"detail_money":0}]',
     })
   })
 

@@ -6,14 +6,24 @@ import { timeAgo } from '../../../../stand-in/clock'
 const list = 'managementItem_7/userList/userList'
 const page = '/managementItem_7/userDetail/userDetail?user_id=1'
 const coupons = '/new_admin/user_agent/coupon'
-const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, level_id: 2, member_card_num: 3 })
+const ann = aMember({
+  user_id: 1,
+  name: 'Ann',
+  mobile: '555',
+  balance: 12.5,
+  balance_gold: 5,
+  integral: 71,
+  level_id: 2,
+  member_card_num: 3,
+  create_date: '2025-01-01 08:00:00',
+})
 const bob = aMember({ user_id: 2, name: 'Bob', mobile: '777' })
 const members = [ann, bob]
 
 it('finds a member by his phone number, corrects his balance, and shows when and why it was corrected', async () => {
   const app = await openApp(list, {
     members,
-    recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(3000), money: 50, free: 5 })],
+    recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(29 * 24 * 60), money: 50, free: 5 })],
     adjustments: [],
   })
   await app.fill('pages.market.memberSearchTip', '555')
@@ -42,11 +52,13 @@ describe('the page of a member', () => {
   it('opens by its address, without the data that only the list has', async () => {
     const app = await openApp(page, { members, replies: { [coupons]: () => ({ state: 0 }) } })
     for (const text of ['555', '12.50', 'Gold card · 永久有效', 'tips.noData']) await app.see(text)
+    await app.see('消费金 Riverside Gardens： 3.00 Science Park Residences (phase 3)： 2.00')
+    await app.see('积分 Riverside Gardens： 36 Science Park Residences (phase 3)： 35')
     expect([app.shows('userList.totalBuyCard'), app.sent(coupons)?.user_id]).toEqual([false, '1'])
     await app.relaunch(list)
     await app.tap('Ann')
     await app.tap('own.pageTitles.userDetail')
-    await app.see('userList.totalBuyCard')
+    await app.see('购买会员卡数： 3 注册时间： 2025-01-01 08:00:00')
   })
 
   it.each([

@@ -5,14 +5,16 @@ import { aMember } from '../../../../stand-in/records/members'
 const list = 'managementItem_7/userList/userList'
 const blacklist = 'managementItem_7/blackList/blackList'
 const searchPath = '/new_admin/user_agent/list'
-const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, level_id: 2 })
+const amounts = { balance: 12.5, balance_gold: 4, integral: 70, member_poeple: 3, pay_money_total: 820 }
+const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', level_id: 2, ...amounts })
 const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2, pay_money_total: 7 })
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show their balance and level, are searched by the server, and offer a sub-account no actions', async () => {
+  it('show their amounts and level, are searched by the server, and offer a sub-account no actions', async () => {
     const app = await openApp(list, { members, as: 'office' })
-    for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
+    await app.see('Ann 余额： 12.50 消费金： 4.00 积分： 70 邀请人数： 3 累计支付： 820.00 会员等级： Gold card')
+    for (const text of ['bobby', 'blackList.pageTitle']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
     await app.fill('pages.market.memberSearchTip', 'Ann')
     await app.press('Enter')

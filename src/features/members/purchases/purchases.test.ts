@@ -14,19 +14,22 @@ it("shows a member's recharges and purchases of today, with their totals", async
   const app = await openApp(`/${log}?user_id=3`, {
     members: [aMember({ user_id: 3, balance: 9 })],
     recharges: [recharges.make({ id: 1, out: 'CZ1', user_id: 3, time, money: 50, free: 5 })],
-    orders: [anOrder({ id: 8, out: 'DD8', user_id: 3, time, machine_id: 43, money: 0, pay_money: 7, result: 2 })],
+    orders: [anOrder({ id: 8, out: 'DD8', user_id: 3, time, machine_id: 118, num: 3, pay_money: 7, result: 2 })],
     soldUntil: Date.now(),
   })
-  for (const text of ['CZ1', '55.00', '9.00', '1/1']) await app.see(text)
+  for (const text of ['CZ1', '55.00', '1/1']) await app.see(text)
+  const totals = '充值金额 50.00 支付金额 7.00 支付次数 1 余额 9.00'
+  expect(app.shows(totals)).toBe(true)
   expect(app.sent(logPath)).toMatchObject({ type: '1', start: `${today} 00:00:00`, end: `${today} 23:59:59` })
   expect(app.canTap('订单号：CZ1')).toBe(false)
   await app.tap('operate.productOrder')
   await app.see('pages.order.shipmentSuccess')
-  expect(app.shows('50.00')).toBe(true) // the totals stay
+  expect([app.shows(totals), app.shows('商品数量： 3')]).toEqual([true, true])
   await app.tap('订单号：DD8')
   await app.at(order)
-  expect(app.query()).toEqual({ user_id: '3', order_id: '8', machine_type: '1' })
-  await app.see('860921043')
+  expect(app.query()).toEqual({ user_id: '3', order_id: '8', machine_type: '5' })
+  await app.see('860921118')
+  expect(app.sent('/nomall/coupon/consumption_detail')).toMatchObject({ user_id: '3', order_id: '8', type: '5' })
 })
 
 it('lists two orders with the same id, from machines of different families', async () => {
@@ -98,13 +101,20 @@ it('shows how much of an order was shipped, and offers a retry if it fails to lo
         data: {
           info: { orders_out: 'DD1' },
           detail: [
-            { goods_title: 'Juice', detail_goods_num: 2, detail_out_result: 3, detail_new_channel_failure: '1' },
+            {
+              goods_title: 'Juice',
+              goods_price: '4.50',
+              detail_goods_num: 2,
+              detail_name: '07',
+              detail_out_result: 3,
+              detail_new_channel_failure: '1',
+            },
           ],
         },
       }),
     },
   })
-  await app.see('出货成功 1/2')
+  await app.see('单价： 4.50 商品数量： 2 商品货道： 07 出货状态： 出货成功 1/2')
   const late = app.hold('/nomall/coupon/consumption_detail')
   await app.relaunch(`/${order}?order_id=1`)
   late.reply({ state: 1, data: { info: null, detail: null } })
@@ -118,9 +128,8 @@ it('shows credit and points in separate tabs, and keeps the search', async () =>
   })
   await app.fill('consumptionRecord.keywordTip', 'Ann')
   await app.press('Enter')
-  for (const text of ['consumptionRecord.consumptionPaymentAmount', '4.00']) await app.see(text)
+  await app.see('消费金支付金额： 3.00 支付后消费金余额： 4.00')
   await app.tap('own.list.integralRecord')
-  await app.see('consumptionRecord.remainingIntegralAfterExchange')
-  expect([app.shows('70'), app.shows('100')]).toEqual([true, true])
+  await app.see('兑换消费金： 1.00 消耗积分： 100 兑换后消费金余额： 4.00 兑换后剩余积分： 70')
   expect(app.sent('/new_admin/point/list')).toMatchObject({ style: '1', keyword: 'Ann' })
 })

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aCoupon } from '../../../../stand-in/records/marketing'
-import { aLevel, aRechargePlan } from '../../../../stand-in/records/members'
+import { aLevel, aRechargePlan, recharges } from '../../../../stand-in/records/members'
 
 const list = 'managementItem_7/rechargeManagement/rechargeManagement'
 const editor = 'managementItem_7/addRecharge/addRecharge'
@@ -37,8 +37,9 @@ describe('the list', () => {
   })
 
   it('filters by state and name together', async () => {
-    const app = await openApp(list, { rechargePlans: plans })
-    await app.see('充值100.00到账110.00')
+    const bought = [70, 50].map(money => recharges.make({ recharge_id: 7, money }))
+    const app = await openApp(list, { rechargePlans: plans, recharges: bought })
+    await app.see('充值100.00到账110.00 累计充值次数：2 累计充值金额：120.00')
     expect(app.rows(names)).toEqual(['Summer', 'Winter', 'Old summer'])
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toEqual(['Winter'])
@@ -50,17 +51,17 @@ describe('the list', () => {
   })
 
   it.each([
-    ['Summer', 'pages.advertisement.pause', 'pages.refund.rechargePlanTip', '2'],
-    ['Old summer', 'pages.machine.enable', 'pages.refund.rechargePlanTip1', '1'],
-    ['Winter', 'common.delete', 'pages.refund.rechargePlanTip2', '-1'],
-  ])('changes a plan after a confirmation (%s: %s)', async (name, action, question, recharge_state) => {
+    ['Summer', 'pages.advertisement.pause', 'pages.refund.rechargePlanTip', '7', '2'],
+    ['Old summer', 'pages.machine.enable', 'pages.refund.rechargePlanTip1', '9', '1'],
+    ['Winter', 'common.delete', 'pages.refund.rechargePlanTip2', '8', '-1'],
+  ])('changes a plan after a confirmation (%s: %s)', async (name, action, question, recharge_id, recharge_state) => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.tap(name)
     await app.tap(action)
     await app.see(question)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(app.sent('/nomall/coupon/recharge_status')).toMatchObject({ recharge_state })
+    expect(app.sent('/nomall/coupon/recharge_status')).toMatchObject({ recharge_id, recharge_state })
     expect(app.requests('/nomall/coupon/recharge')).toHaveLength(3)
   })
 

@@ -17,8 +17,7 @@ it('shows referrals, dashes for unknown figures, and a link to the settings', as
 it('distinguishes members who were invited from those who invited them', async () => {
   const [ann, bob] = [aMember({ user_id: 1, name: 'Ann' }), aMember({ user_id: 2, name: 'Bob', sp_member_id: 1 })]
   const app = await openApp(list, { members: [ann, bob] })
-  await app.see('被邀请人昵称： Bob')
-  await app.see('邀请人昵称： Ann')
+  await app.see('被邀请人ID： 2 被邀请人昵称： Bob 邀请人ID： 1 邀请人昵称： Ann 是否购买会员卡： No 奖励积分： 20')
 })
 
 it('rejects invalid points, and saves valid ones with the other settings unchanged', async () => {

@@ -205,7 +205,14 @@ it('shows the log of manual changes page by page, and the log of balances only t
   const log = Array.from({ length: 21 }, (_, n) =>
     adjustments.make({ log_id: n, user_id: 7, log_time: `T${n}.`, log_before: '1', log_after: '2.5' }),
   )
-  const level = adjustments.make({ log_id: 90, user_id: 7, type: 1, log_after: 'Gold', log_time_after: '0000-00-00' })
+  const level = adjustments.make({
+    log_id: 90,
+    user_id: 7,
+    type: 1,
+    log_after: 'Gold',
+    log_time_before: '2026-06-30',
+    log_time_after: '0000-00-00',
+  })
   const address = '/managementItem_7/userDetail/adjustRecord?user_id=7&type=' // 1 levels, 2 balances
   const app = await openApp(`${address}2`, { adjustments: [...log, level] })
   await app.see('own.adjustRecord.balanceRecord')
@@ -213,7 +220,7 @@ it('shows the log of manual changes page by page, and the log of balances only t
   await app.scrollTo('T20.')
   await app.see('21/21')
   await app.relaunch(`${address}1`)
-  for (const text of ['own.adjustRecord.levelRecord', '无等级 → Gold', '→ 不限', '1/1']) await app.see(text)
+  for (const text of ['own.adjustRecord.levelRecord', '无等级 → Gold', '2026-06-30 → 不限', '1/1']) await app.see(text)
   const staff = await openApp(`${address}2`, { adjustments: log, as: 'office' })
   await staff.see('tips.noData')
   expect(staff.requests('/nomall/coupon/log_list')).toEqual([])

@@ -16,15 +16,15 @@ const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
   aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
 )
-/** A drink with a choice of two add-ons, and with fixed sweetness. */
-const tea = (collocation_id: number, collocation_title: string) =>
+/** A drink with a choice of two add-ons, and by default with fixed sweetness. */
+const tea = (collocation_id: number, collocation_title: string, sweet = '{"opt":0,"type":2}') =>
   drinks.make({
     collocation_id,
     collocation_title,
     channel_name: '01',
     add: JSON.stringify({ add: [['02', '03'].map(channel_name => ({ channel_name, time: '1.0' }))] }),
     temp: '{"opt":1,"type":0}',
-    sweet: '{"opt":0,"type":2}',
+    sweet,
   })
 const machine = (machine_has_type: number, machine_has_dev = 0) =>
   aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
@@ -33,7 +33,7 @@ async function open(family: number, model?: number, setup: Parameters<typeof ope
   const app = await openApp(list, {
     machines: [machine(family, model)],
     lanes: { 7: lanes },
-    drinks: { 7: [tea(1, 'Black tea'), tea(2, 'Green tea')] },
+    drinks: { 7: [tea(1, 'Black tea', '{"opt":1,"type":2}'), tea(2, 'Green tea')] },
     pickupCodes: [],
     ...setup,
   })
@@ -53,8 +53,9 @@ describe('creates a code for', () => {
     await app.tap('Oats')
     await app.tap('Cherry')
   }
-  const threeCups = async (app: App) => {
-    await app.fill('pages.market.cupNum', '3')
+  /** No more than four cups fit on a code. */
+  const fourCups = async (app: App) => {
+    await app.fill('pages.market.cupNum', '9')
     await app.press('Enter')
   }
   const oneEach = [
@@ -76,9 +77,9 @@ describe('creates a code for', () => {
       ['Oats', '商品数量： 1 商品货道： 05', 'Cherry', '商品数量： 3 商品货道： 02'],
     ]),
     ['an ice cream with sauce and topping', 3, iceCreamII, two, ['Milk+Cherry+Oats', '商品数量： 1']],
-    ['plain ice creams', 3, iceCreamII, threeCups, ['Milk', '商品数量： 3 商品货道： 01']],
-    ['an ice cream with everything', 3, iceCreamIII, threeCups, ['Milk+Cherry+Nuts', '商品数量： 3']],
-    ['juices', 4, 0, threeCups, ['Milk', '商品数量： 3']],
+    ['plain ice creams', 3, iceCreamII, fourCups, ['Milk', '商品数量： 4 商品货道： 01']],
+    ['an ice cream with everything', 3, iceCreamIII, fourCups, ['Milk+Cherry+Nuts', '商品数量： 4']],
+    ['juices', 4, 0, fourCups, ['Milk', '商品数量： 4']],
     [
       'drinks with their options',
       5,
@@ -91,8 +92,17 @@ describe('creates a code for', () => {
         await app.press('Enter')
         await app.tap('Nuts')
         await app.tap('pages.machine.hotDrink')
+        await app.tap('pages.machine.moreSweet')
       },
-      ['Black tea', 'Nuts', 'pages.machine.hotDrink', 'Green tea', '商品数量： 2', 'pages.machine.lessSweet'],
+      [
+        'Black tea',
+        'Nuts',
+        'pages.machine.hotDrink',
+        'pages.machine.moreSweet',
+        'Green tea',
+        '商品数量： 2',
+        'pages.machine.lessSweet',
+      ],
     ],
     ['pizzas', 10, 0, two, oneEach],
     ['french fries', 15, 0, two, oneEach],

@@ -17,7 +17,7 @@ async function open(
   })
   if (code.self_status) await app.tap('pages.machine.used')
   await app.tap('Hall')
-  await app.see('pages.market.foreverValid')
+  await app.see(code.self_vali_time ?? 'pages.market.foreverValid')
   return app
 }
 
@@ -55,8 +55,12 @@ it('voids a code after a confirmation, and returns to the list', async () => {
 })
 
 it('offers no actions for a used code, and "Void" only to accounts that may void codes', async () => {
-  const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
-  await used.see('2026-01-02 12:00:00')
+  const used = await open({
+    self_status: 1,
+    self_vali_time: '2026-01-31 23:59:59',
+    self_time: '2026-01-02 12:00:00',
+  })
+  await used.see('有效期： 2026-01-31 23:59:59 取货时间： 2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
   const guest = await open({}, withRights(85)) // the right to open the list, and no other
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])

@@ -7,7 +7,7 @@ const list = '/nomall/cardc/lists'
 const set = '/nomall/cardc/set'
 
 const code = (self_id: number, machine_id: number) =>
-  pickupCodes.make({ self_id, machine_id, self_code: `C${self_id}` })
+  pickupCodes.make({ self_id, machine_id, self_code: `C${self_id}`, self_goods_num: self_id + 1 })
 const open = (setup: Parameters<typeof openApp>[1] = {}) =>
   openApp('managementItem_8/offlineCard/offlineCard', {
     machines: [7, 8].map(id => aMachine({ machine_id: id, machine_code: `A${id}`, machine_title: `Hall ${id}` })),
@@ -23,6 +23,7 @@ async function startBatch(app: App) {
 
 it('asks for a selection, and voids only codes that are still visible', async () => {
   const app = await open()
+  await app.see('C2 3件商品')
   await startBatch(app)
   await app.tap('pages.market.stopUse')
   await app.see('请选择取货码')

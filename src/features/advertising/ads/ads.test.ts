@@ -32,7 +32,17 @@ describe('the list', () => {
   // `advert_state`: 2 running, 3 expired, 4 paused. `advert_style` 2: videos. `advert_type` 1: a photo ad, not a plan.
   const many = [
     ad({ advert_state: 2 }),
-    ad({ advert_id: 8, advert_title: 'Winter', advert_state: 4, advert_style: 2 }),
+    ad({
+      advert_id: 8,
+      advert_title: 'Winter',
+      advert_state: 4,
+      advert_style: 2,
+      source_id: '16,17,18',
+      advert_start_date: '2026-12-01',
+      advert_end_date: '2027-02-28',
+      advert_start_time: '08:00:00',
+      advert_end_time: '18:00:00',
+    }),
     ad({ advert_id: 9, advert_title: 'Old', advert_state: 3 }),
     ad({ advert_id: 10, advert_title: 'Poster', advert_type: 1, advert_state: 2 }),
   ]
@@ -40,7 +50,7 @@ describe('the list', () => {
 
   it('filters plans by state and style, and searches all of them by name', async () => {
     const app = await openApp(plans, { adverts: many, language: 'en' })
-    await app.see('Video · Machines (2) · Materials (2) · Priority 4')
+    await app.see('Video · Machines (2) · Materials (3) · Priority 4 2026-12-01 to 2027-02-28 · 08:00 to 18:00')
     expect(app.rows(names)).toHaveLength(3)
     await app.tap('pages.advertisement.video')
     await app.tap('pages.advertisement.alreadyPut')
@@ -76,16 +86,17 @@ describe('the list', () => {
   })
 
   const actions = ['common.edit', 'pages.advertisement.pause', 'common.delete']
-  // The rights: 48 to see the pages, 51 to edit plans, 52 to delete them.
+  // The rights: 48 to see the pages, 50 to add plans, 51 to edit them, 52 to delete them.
   it.each([
-    ['plans can be paused by everybody who sees them', plans, 'Summer', [48], [false, true, false]],
-    ['other actions need their own rights', plans, 'Summer', [48, 51], [true, true, false]],
-    ["an expired plan can't be paused", plans, 'Old', [48, 51, 52], [true, false, true]],
-    ['photo ads have no rights of their own', photos, 'Poster', [48], [true, true, true]],
+    ['plans can be paused by everybody who sees them', plans, 'Summer', [48], [false, true, false, false]],
+    ['other actions need their own rights', plans, 'Summer', [48, 51], [true, true, false, false]],
+    ["an expired plan can't be paused", plans, 'Old', [48, 50, 52], [false, false, true, true]],
+    ['photo ads have no rights of their own', photos, 'Poster', [48], [true, true, true, true]],
   ] as const)('%s', async (_, list, name, rights, offered) => {
     const app = await openApp(list, { adverts: many, ...withRights(...rights) })
     await app.tap(name)
-    expect(actions.map(app.canTap)).toEqual(offered)
+    const add = list === plans ? 'pages.advertisement.addNewAds' : 'adPhoto.addAdPhoto'
+    expect([...actions, add].map(app.canTap)).toEqual(offered)
   })
 
   it.each([plans, photos] as const)('offers no actions in %s to a user without the right to the page', async list => {
@@ -113,6 +124,7 @@ async function save(app: App) {
 describe('an unchanged ad is saved', () => {
   const asRead = {
     advert_id: '7',
+    advert_agent_id: '7',
     advert_title: 'Summer',
     advert_style: '1',
     advert_banner_time: '5',
@@ -193,6 +205,7 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
   })
   await app.tap('pages.advertisement.addNewAds')
   await app.fill('pages.advertisement.name', 'Autumn')
+  await app.see('pages.advertisement.placeTypeStandby')
   await app.tap('pages.advertisement.putMachine')
   await app.tap('M44')
   await app.tap('common.confirm')
@@ -212,6 +225,7 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
     advert_id: '0',
     advert_title: 'Autumn',
     advert_banner_time: '2.5',
+    advert_site: '1',
     advert_first: '3',
     advert_machine_id: '44',
     advert_source_id: '1,3',
@@ -221,12 +235,20 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
   await app.tap('pages.advertisement.video')
   await app.tap('common.confirm')
   await app.see('0个素材')
+  await app.tap('pages.advertisement.putLoaction')
+  await app.tap('pages.advertisement.placeTypeAppMake')
+  await app.tap('common.confirm')
   await app.tap('pages.advertisement.material')
   await app.tap('视频2')
   await app.tap('确认(1)')
   await app.tap('common.confirm')
   await app.at(plans)
-  expect(app.sent(saving)).toMatchObject({ advert_style: '2', advert_banner_time: '0', advert_source_id: '17' })
+  expect(app.sent(saving)).toMatchObject({
+    advert_style: '2',
+    advert_banner_time: '0',
+    advert_site: '3',
+    advert_source_id: '17',
+  })
   await app.see('Autumn')
 })
 
@@ -270,7 +292,8 @@ describe('while a colleague changes the same ad', () => {
   })
 
   it("keeps the library's order if both add pictures to a photo ad", async () => {
-    const app = await edit({ advert_type: 1, advert_site: 4, source_id: '2' })
+    const app = await edit({ advert_type: 1, advert_site: 5, source_id: '2' })
+    await app.see('宣传位2')
     await app.tap('pages.advertisement.material')
     await app.tap('图片1')
     await app.tap('确认(2)')

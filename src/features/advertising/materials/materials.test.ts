@@ -202,7 +202,8 @@ describe('an upload', () => {
       materials: [],
       replies: { [stored]: ({ file }) => ({ state: 1, data: { list: `/${file!.name}` } }), ...replies },
       phone: {
-        pickPictures: async ({ onChosen, onUnfit }) => {
+        pickPictures: async ({ from, onChosen, onUnfit }) => {
+          if (from === 'camera') return []
           onChosen(files.length + unfit.length)
           unfit.forEach(onUnfit)
           return files

@@ -36,10 +36,18 @@ const names = /Green tea|Black tea|Espresso/
 describe('the list', () => {
   it('loads the pushes of the selected tab, ten a page', async () => {
     const many = Array.from({ length: 12 }, (_, n) => push({ picture_id: n + 1, picture_title: `P${n + 1}` }))
-    const app = await openApp(list, { pushes: [...many, push({ picture_id: 20, picture_state: 4 })] })
+    const paused = push({
+      picture_id: 20,
+      picture_state: 4,
+      picture_start_date: '2026-06-01',
+      picture_end_date: '2026-08-31',
+      picture_start_time: '08:00:00',
+      picture_end_time: '18:00:00',
+    })
+    const app = await openApp(list, { pushes: [...many, paused] })
     await app.scrollTo('P12')
     await app.tap('pages.advertisement.paused')
-    await app.see('Summer')
+    await app.see('2026-06-01至2026-08-31 · 08:00至18:00')
     expect(app.requests(reading).map(({ fields: { state, page } }) => [state, page])).toEqual([
       ['1', '1'],
       ['1', '2'],
@@ -108,6 +116,7 @@ async function pickMachine(app: App, ...taps: string[]) {
 describe('a push that is saved unchanged stays the same', () => {
   const asRead = {
     picture_id: '7',
+    picture_agent_id: '7',
     picture_title: 'Summer',
     picture_start_date: '0000-00-00',
     picture_end_date: '0000-00-00',

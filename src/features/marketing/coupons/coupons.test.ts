@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { pickCoupons, type GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { aCoupon } from '../../../../stand-in/records/marketing'
+import { scanCode } from '../../../../tests/scanCode'
 
 const page = 'managementItem_12/coupon/coupon'
 const coupon = (coupon_id: number, coupon_state = 2) =>
@@ -68,7 +69,17 @@ it('choosing coupons begins with the running ones, and keeps the selection on ot
 })
 
 describe('the list of coupons', () => {
-  const online = aCoupon({ coupon_id: 1, coupon_state: 2, coupon_title: 'C1', coupon_code: 'YHQ1' })
+  const online = aCoupon({
+    coupon_id: 1,
+    coupon_state: 2,
+    coupon_title: 'C1',
+    coupon_code: 'YHQ1',
+    coupon_cycle: 7,
+    coupon_money: 68.5,
+    coupon_num: 40,
+    coupon_stock_use: 10,
+    coupon_stock_rate: 25,
+  })
   const offline = aCoupon({ coupon_id: 2, coupon_state: 4, coupon_title: 'C2', coupon_online: 1, coupon_stock: 2 })
   const over = coupon(3, 5)
   const open = (setup: object = {}) => openApp(page, { coupons: [online, offline, over], ...setup })
@@ -97,9 +108,10 @@ describe('the list of coupons', () => {
     expect(app.canTap('pages.market.createCoupon')).toBe(false)
   })
 
-  it('offers no actions without a right to one', async () => {
+  it('shows how much each was used, and offers no actions without a right to one', async () => {
     const app = await open(withRights(68))
-    await app.see('C3')
+    await app.see('累计订单金额： 68.50 有效期： 7 days from receipt 总量： 40张 已使用： 10张 使用率： 25.00%')
+    expect(app.sent('/new_admin/coupon/list')).toMatchObject({ page: '2' }) // an empty page ends the list
     expect(app.canTap('C1')).toBe(false)
   })
 
@@ -109,6 +121,7 @@ describe('the list of coupons', () => {
     await app.tap('C1')
     await app.tap('pages.market.createQrCode')
     await app.see('pages.market.saveToLoacl')
+    expect(await scanCode()).toBe('YHQ1')
     await app.press('Escape')
     await app.tap('C2')
     await app.tap('common.download')

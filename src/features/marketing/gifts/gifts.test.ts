@@ -40,7 +40,14 @@ async function edit(stored: Gift = {}, setup: Setup = {}) {
 
 describe.each(['zh', 'fr'] as const)('saves an unchanged gift, in %s,', language => {
   const always = { active_time_start: '0000-00-00', active_time_end: '0000-00-00' }
-  const asRead = { active_id: '7', active_title: 'Summer', active_machine_id: '43,99999', active_range: '1', ...always }
+  const asRead = {
+    active_id: '7',
+    active_agent_id: '7',
+    active_title: 'Summer',
+    active_machine_id: '43,99999',
+    active_range: '1',
+    ...always,
+  }
   const free = { active_door_type: '1', active_door: '0', active_limit: '0', active_day: '0' }
 
   it.each<[what: string, stored: object]>([

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { showPart } from '@kit'
 import {
   blankOffer,
   discounts,
@@ -11,7 +12,9 @@ import {
   notOffered,
   withDiscount,
   withThreshold,
+  type Offer,
 } from './offer'
+import OfferRows from './OfferRows.vue'
 
 const { none, nthPiece, pieces, money } = thresholds
 const { rate, moneyOff, piecesFree, nthHalfPrice } = discounts
@@ -46,6 +49,24 @@ describe('a new threshold', () => {
     expect(offer).toEqual({ threshold, least: '', discount, value })
     expect(discountsFor(threshold)).toContain(discount)
   })
+})
+
+it('has the threshold and the discount that the user taps', async () => {
+  const part = await showPart(OfferRows, {
+    inTenths: true,
+    faults: {},
+    modelValue: blankOffer as Offer,
+    'onUpdate:modelValue': (now: Offer) => void (part.props.modelValue = now),
+  })
+  for (const [taps, threshold, discount] of [
+    [['满 件', '送 件'], pieces, piecesFree],
+    [['满 元', '减 元'], money, moneyOff],
+    [['pages.market.halfPrice'], nthPiece, nthHalfPrice],
+    [['pages.market.unThreshold', '打 折'], none, rate],
+  ] as const) {
+    for (const text of taps) await part.tap(text)
+    expect(part.props.modelValue).toMatchObject({ threshold, discount })
+  }
 })
 
 it('clears the amount when another discount is chosen', () =>

@@ -24,18 +24,21 @@ const sent = (app: Awaited<ReturnType<typeof openApp>>, req_type: number) =>
   app.requests(path).flatMap(({ fields }) => (fields.req_type === String(req_type) ? [fields] : []))
 
 describe('the list', () => {
+  const summer = { active_time_start: '2026-06-01', active_time_end: '2026-08-31' }
   const many = [
-    promotion({ active_state: 2 }),
+    promotion({ active_state: 2, active_spot_start: '08:00:00', active_spot_end: '18:00:00', ...summer }),
     promotion({ active_id: 8, active_title: 'Winter', active_first: 1, active_state: 4 }),
     promotion({ active_id: 9, active_title: 'Old', active_first: 2, active_state: 3 }),
     promotion({ active_id: 10, active_title: 'Estate', active_range: 2, active_machine_id: '1,2' }),
   ]
   const names = /Summer|Winter|Old|Estate/
 
-  it('filters by state and name, and shows where each promotion runs', async () => {
-    const app = await openApp(list, { activities: many, language: 'en' })
-    await app.see('Machines (2) · Priority 4')
+  it('filters by state and name, and shows where and when each promotion runs', async () => {
+    const others = Array.from({ length: 17 }, (_, n) => promotion({ active_id: 20 + n, active_title: `P${n + 1}.` }))
+    const app = await openApp(list, { activities: [...many, ...others], language: 'en' })
+    await app.see('Machines (2) · Priority 4 2026-06-01 to 2026-08-31 · 08:00 to 18:00')
     await app.see('Communities (2)')
+    await app.scrollTo('P17.') // on page 2
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toEqual(['Winter'])
     await app.fill('pages.market.activityNameTip', 'Old')
@@ -43,7 +46,13 @@ describe('the list', () => {
     expect(app.rows(names)).toEqual([])
     await app.tap('pages.advertisement.expired')
     expect(app.rows(names)).toEqual(['Old'])
-    expect(sent(app, 3).at(-1)).toMatchObject({ state: '4', keywords: 'Old', type: '1', page: '1' })
+    expect(sent(app, 3).at(-1)).toMatchObject({
+      active_agent_id: '7',
+      state: '4',
+      keywords: 'Old',
+      type: '1',
+      page: '1',
+    })
   })
 
   it.each([
@@ -90,7 +99,11 @@ describe('the list', () => {
     // Right 63 opens the list, 66 edits.
     const app = await openApp(list, { activities: many, ...withRights(63, 66) })
     await app.tap('Old')
-    expect(['common.edit', 'pages.advertisement.put', 'common.delete'].map(app.canTap)).toEqual([true, false, false])
+    const actions = ['common.edit', 'pages.advertisement.put', 'common.delete', 'pages.market.addNewActivity']
+    expect(actions.map(app.canTap)).toEqual([true, false, false, false])
+    await app.press('Escape')
+    await app.tap('Winter')
+    expect(actions.map(app.canTap)).toEqual([true, true, false, false])
     const other = await openApp(list, { activities: many, ...withRights(63) })
     await other.see('Old')
     expect([other.canTap('Old'), other.shows('pages.market.addNewActivity')]).toEqual([false, false])
@@ -107,6 +120,7 @@ async function edit(stored: Promotion = {}, setup: Parameters<typeof openApp>[1]
 }
 const asRead = {
   active_id: '7',
+  active_agent_id: '7',
   active_title: 'Summer',
   active_alias_title: '',
   active_door_type: '1',

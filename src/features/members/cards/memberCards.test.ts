@@ -11,10 +11,13 @@ const memberCards = [
 ]
 
 describe('member cards', () => {
-  it("can't be changed by a sub-account", async () => {
+  it("can be searched by a sub-account, but can't be changed", async () => {
     const app = await openApp(list, { memberCards, as: 'office' })
     for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
     expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])
+    await app.fill('own.vipCardDetail.cardNameTip', 'Summer')
+    await app.press('Enter')
+    await app.miss('Breakfast')
   })
 
   it.each([

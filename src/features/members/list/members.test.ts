@@ -19,7 +19,7 @@ describe('the members', () => {
     await app.fill('pages.market.memberSearchTip', 'Ann')
     await app.press('Enter')
     await app.miss('bobby')
-    expect(app.sent(searchPath)).toMatchObject({ keyword: 'Ann' })
+    expect(app.sent(searchPath)).toMatchObject({ keyword: 'Ann', page: '2' })
   })
 
   it.each([

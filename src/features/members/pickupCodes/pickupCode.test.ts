@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { pickupCodes } from '../../../../stand-in/records/pickupCodes'
+import { scanCode } from '../../../../tests/scanCode'
 
 const set = '/nomall/cardc/set'
 const order = '/nomall/refund/get_order_detail'
@@ -30,6 +31,7 @@ it.each([
   await app.see('设备名称： Hall')
   await app.tap('pages.market.createQrCode')
   await app.see('SN：C7 仅适用于设备ID A7(Hall)')
+  expect(await scanCode()).toBe('C7')
   await app.tap('pages.market.saveToLoacl')
   await app.see('own.qrCode.saved')
 })

@@ -151,12 +151,15 @@ it('reloads the codes after a lost reply', async () => {
 })
 
 it('loads the codes of another tab, and ends the selection', async () => {
-  const app = await open({ ...withRights(85, 89) }) // the rights to open the list, and to void codes
+  const used = Array.from({ length: 11 }, (_, n) => ({ ...code(n + 11, 8), self_status: 1 }))
+  const pickupCodes = [code(1, 7), ...used]
+  const app = await open({ pickupCodes, ...withRights(85, 89) }) // the rights to open the list, and to void codes
   expect(app.shows('pages.market.createOrder')).toBe(false)
   await startBatch(app)
   await app.tap('C1')
   await app.tap('pages.machine.used')
-  expect(app.sent(list)).toMatchObject({ state: '1', page: '1' })
+  await app.scrollTo('C21')
+  expect(app.sent(list)).toMatchObject({ state: '1', page: '2' })
   await app.miss('common.cancel')
   await app.tap('pages.machine.unuse')
   await startBatch(app)

@@ -34,11 +34,12 @@ it("shows a member's recharges and purchases of today, with their totals", async
 
 it('lists two orders with the same id, from machines of different families', async () => {
   const order = (orders_type: number, orders_out: string) => ({ orders_id: 8, orders_type, orders_out })
+  const pages: Record<string, object[]> = { 1: [order(1, 'DD1')], 2: [order(5, 'DD5')] }
   const app = await openApp(`/${log}?user_id=3`, {
     replies: {
       [logPath]: ({ fields: { page } }) => ({
         state: 1,
-        data: { count: 2, list: {}, detail: page === '1' ? [order(1, 'DD1'), order(5, 'DD5')] : [] },
+        data: { count: 2, list: {}, detail: pages[page!] ?? [] },
       }),
     },
   })
@@ -129,7 +130,8 @@ it('shows credit and points in separate tabs, and keeps the search', async () =>
   await app.fill('consumptionRecord.keywordTip', 'Ann')
   await app.press('Enter')
   await app.see('消费金支付金额： 3.00 支付后消费金余额： 4.00')
+  expect(app.sent('/new_admin/point/gold_list')).toMatchObject({ keyword: 'Ann', page: '2' })
   await app.tap('own.list.integralRecord')
   await app.see('兑换消费金： 1.00 消耗积分： 100 兑换后消费金余额： 4.00 兑换后剩余积分： 70')
-  expect(app.sent('/new_admin/point/list')).toMatchObject({ style: '1', keyword: 'Ann' })
+  expect(app.sent('/new_admin/point/list')).toMatchObject({ style: '1', keyword: 'Ann', page: '2' })
 })

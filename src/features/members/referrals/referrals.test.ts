@@ -18,6 +18,9 @@ it('distinguishes members who were invited from those who invited them', async (
   const [ann, bob] = [aMember({ user_id: 1, name: 'Ann' }), aMember({ user_id: 2, name: 'Bob', sp_member_id: 1 })]
   const app = await openApp(list, { members: [ann, bob] })
   await app.see('被邀请人ID： 2 被邀请人昵称： Bob 邀请人ID： 1 邀请人昵称： Ann 是否购买会员卡： No 奖励积分： 20')
+  await app.fill('consumptionRecord.keywordTip', 'Bob')
+  await app.press('Enter')
+  expect(app.sent('/new_admin/spread/list')).toMatchObject({ keyword: 'Bob', page: '2' })
 })
 
 it('rejects invalid points, and saves valid ones with the other settings unchanged', async () => {

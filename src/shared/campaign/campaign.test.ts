@@ -73,6 +73,7 @@ it.each<[string, Partial<Schedule>, string | undefined]>([
   ['an end before the start', { days: span('2026-06-02', '2026-06-01') }, 'days'],
   ['an open end', { days: span('2026-06-02', '0000-00-00') }, undefined],
   ['an empty time span', { times: span('08:00', '08:00') }, 'times'],
+  ['a time span that ends before it starts', { times: span('22:00', '02:00') }, 'times'],
   ['no weekday', { weekdays: [] }, 'weekdays'],
 ])('reports the invalid row of a schedule, if any: %s', (_, changed, at) =>
   expect(scheduleFault({ ...freeSchedule(), ...changed })?.at).toBe(at),

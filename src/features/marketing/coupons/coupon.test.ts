@@ -129,7 +129,10 @@ describe('an existing coupon', () => {
   })
 
   it("keeps the user's new limit if a colleague removes the old one", async () => {
-    const app = await edit({ coupon_limit: 3 })
+    const app = await openApp(list, { coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', coupon_limit: 3 })] })
+    await app.tap('C7')
+    await app.tap('common.edit')
+    await app.see('pages.market.addNum')
     await app.fill('pages.market.everyoneLimitRecive', '5')
     Object.assign(app.world.coupons[0]!, { coupon_title: 'Winter', coupon_limit: 0 })
     await save(app)
@@ -169,10 +172,13 @@ describe('an existing coupon', () => {
   })
 
   it('gets a new stock after a question that names the current one', async () => {
-    const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
-      coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
+    const summer = { coupon_time_start: '2026-06-01', coupon_time_end: '2026-08-31' }
+    const app = await openApp(list, {
+      coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', coupon_stock: 8, ...summer }), aCoupon({ coupon_id: 8 })],
     })
-    await app.see('领取后7天内有效')
+    await app.tap('C7')
+    await app.tap('own.pageTitles.couponStock')
+    await app.see('有效期： 2026-06-01至2026-08-31 剩余库存： 8张')
     await app.tap('own.numberBox.less')
     app.world.coupons[0]!.coupon_stock = 5 // three were given out meanwhile
     await app.tap('common.save')
@@ -213,8 +219,9 @@ describe('an existing coupon', () => {
   it('keeps its stock if the reload before a save omits it', async () => {
     const stock = '/nomall/Coupon/index'
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
-      coupons: [aCoupon({ coupon_id: 7, coupon_stock: 8 })],
+      coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
     })
+    await app.see('领取后7天内有效')
     app.hold(stock).reply({ state: 1, data: { list: { coupon_title: 'C7', coupon_stock: null } } })
     await app.tap('common.save')
     await app.see('own.request.notSaved')

@@ -23,9 +23,9 @@ describe('the members', () => {
   })
 
   it.each([
-    ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '20001'],
-    ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '20002'],
-  ])('are blocked and unblocked after a confirmation (%s: %s)', async (name, action, path, id) => {
+    ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '20001', 'own.userList.addBlacklistSuccess'],
+    ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '20002', 'own.blackList.removeSuccess'],
+  ])('are blocked and unblocked after a confirmation (%s: %s)', async (name, action, path, id, said) => {
     const app = await openApp(list, { members })
     const badges = () => app.rows(/黑名单/).length
     await app.tap(name)
@@ -36,6 +36,7 @@ describe('the members', () => {
     await app.tap(name)
     await app.tap(action)
     await app.tap('common.confirm')
+    await app.see(said)
     expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
     await expect.poll(badges).toBe(name === 'Ann' ? 2 : 0)
     expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])

@@ -219,10 +219,12 @@ describe('a new code', () => {
 })
 
 describe('a drink', () => {
-  it('that is only served hot is hot', async () => {
+  it('that is only served hot is hot, and cannot be chosen cold', async () => {
     const hot = { ...tea(1, 'Hot chocolate'), temp: '{"opt":0,"type":3}' }
     const app = await open(5, milkTeaI, { drinks: { 7: [hot] } })
     await app.tap('Hot chocolate')
+    await app.tap('商品数量：1')
+    expect(['pages.machine.hotDrink', 'pages.machine.normalIce'].map(app.canTap)).toEqual([true, false])
     await create(app)
     await app.at(list)
     await app.tap('Hall')

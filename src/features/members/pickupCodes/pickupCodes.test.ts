@@ -161,6 +161,7 @@ it('loads the codes of another tab, and ends the selection', async () => {
   await app.scrollTo('C21')
   expect(app.sent(list)).toMatchObject({ state: '1', page: '2' })
   await app.miss('common.cancel')
+  expect(app.shows('common.batchOperation')).toBe(false) // used codes can't be voided
   await app.tap('pages.machine.unuse')
   await startBatch(app)
   await app.see('C1')

@@ -94,7 +94,12 @@ export const marketingAnswers: Answers = {
     row.coupon_stock += more
     return ok()
   },
-  '/new_admin/coupon/cope': change('coupons', 'id', () => ({ coupon_state: 5 })), // ended
+  '/new_admin/coupon/cope'({ fields, world }) {
+    const row = world.coupons.find(one => sameId(one.coupon_id, fields.id))
+    if (!row || row.coupon_state === 5) return refuse('This coupon doesn’t exist or has ended')
+    row.coupon_state = 5
+    return ok()
+  },
 
   '/nomall/Active/index': byKind({
     1: ranked('activities', 'active_id', 'active_first', save('activities')),

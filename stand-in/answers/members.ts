@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Context } from '../answer'
 import { dayFromNow, timeAgo } from '../clock'
-import { change, found, paged, save, whole } from '../general'
+import { found, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
 import { knownFields } from '../table'
 import type { World } from '../world'
@@ -43,6 +43,16 @@ const withMember =
   context => {
     const member = find(context)
     return member ? ok(to(member, context) ?? {}) : refuse('This member doesn’t exist')
+  }
+
+/** Changes a recharge plan or a member card, unless it was deleted. */
+const changePlan =
+  (name: 'rechargePlans' | 'memberCards', sent: string, to: (fields: Context['fields']) => number): Answers[string] =>
+  context => {
+    const plan = context.world[name].find(one => sameId(one.recharge_id, context.fields[sent]))
+    if (!plan || plan.recharge_state === -1) return refuse('This record doesn’t exist')
+    plan.recharge_state = to(context.fields)
+    return ok()
   }
 
 export const memberAnswers: Answers = {
@@ -189,7 +199,10 @@ export const memberAnswers: Answers = {
   '/nomall/agent/addBlacklist': withMember(
     (member, { fields }) => void Object.assign(member, { state: 2, blacklist_reason: fields.blacklist_reason ?? '' }),
   ),
-  '/nomall/agent/cancelBlacklist': withMember(member => void (member.state = 1)),
+  '/nomall/agent/cancelBlacklist': withMember(
+    member => void (member.state = 1),
+    context => [memberOf(context)].find(member => member?.state === 2),
+  ),
 
   '/nomall/coupon/recharge': whole('rechargePlans', {
     keep: plan => plan.recharge_state !== -1,
@@ -201,9 +214,7 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/recharge_add': save('rechargePlans', {
     named: name => ({ coupon_id: 'recharge_coupon_id', card_id: 'recharge_level_id' })[name] ?? name,
   }),
-  '/nomall/coupon/recharge_status': change('rechargePlans', 'recharge_id', ({ recharge_state }) => ({
-    recharge_state: Number(recharge_state),
-  })),
+  '/nomall/coupon/recharge_status': changePlan('rechargePlans', 'recharge_id', fields => Number(fields.recharge_state)),
   '/nomall/coupon/card_list': whole('levels'),
   '/new_admin/recharge/list': paged('memberCards', { keep: one => one.recharge_state !== -1 }),
   '/new_admin/recharge/create': context =>
@@ -211,7 +222,7 @@ export const memberAnswers: Answers = {
       ...context,
       fields: { ...context.fields, coupon: vouchersOf(context.fields.json), time: dayFromNow(0) },
     }),
-  '/new_admin/recharge/start': change('memberCards', 'id', () => ({ recharge_state: 1 })),
-  '/new_admin/recharge/stop': change('memberCards', 'id', () => ({ recharge_state: 2 })),
-  '/new_admin/recharge/cope': change('memberCards', 'id', () => ({ recharge_state: -1 })),
+  '/new_admin/recharge/start': changePlan('memberCards', 'id', () => 1),
+  '/new_admin/recharge/stop': changePlan('memberCards', 'id', () => 2),
+  '/new_admin/recharge/cope': changePlan('memberCards', 'id', () => -1),
 }

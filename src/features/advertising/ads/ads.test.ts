@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { adverts, materials } from '../../../../stand-in/records/marketing'
+import { createAgain } from '../../../../tests/createAgain'
 import { adFaults, blankAd, styles, type AdForm, type Content } from './adForm'
 import { adKinds } from './adKind'
 
@@ -241,7 +242,7 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
   await app.tap('pages.advertisement.material')
   await app.tap('视频2')
   await app.tap('确认(1)')
-  await app.tap('common.confirm')
+  await createAgain(saving)
   await app.at(plans)
   expect(app.sent(saving)).toMatchObject({
     advert_style: '2',

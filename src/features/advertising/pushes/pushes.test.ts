@@ -3,6 +3,7 @@ import { openApp, withRights, type Setup } from '@kit'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { materials, pushes } from '../../../../stand-in/records/marketing'
+import { createAgain } from '../../../../tests/createAgain'
 import { readPush, storedPush } from './pushForm'
 
 const list = 'managementItem_11/productPush/productPush'
@@ -264,7 +265,7 @@ it("creates a push, and shows the server's message if something is missing", asy
   await app.tap('图片2')
   await app.tap('确认(1)')
   await app.see('1个素材')
-  await app.tap('common.confirm')
+  await createAgain(saving)
   await app.see('tips.operateSuccess')
   expect(app.sent(saving)).toMatchObject({
     picture_id: '',

@@ -3,6 +3,7 @@ import { openApp, type Setup } from '@kit'
 import { dayOf } from '@/domain/dates'
 import type { World } from '../../../../stand-in/world'
 import { aCoupon } from '../../../../stand-in/records/marketing'
+import { createAgain } from '../../../../tests/createAgain'
 import { blankCoupon, couponFaults, newCoupon, type CouponForm } from './couponForm'
 
 const list = 'managementItem_12/coupon/coupon'
@@ -90,7 +91,7 @@ describe('a new coupon', () => {
     await app.tap('common.save')
     await app.see('pages.market.validWithinDaysTip')
     await app.fill('pages.market.validity', '3.5')
-    await app.tap('common.save')
+    await createAgain('/new_admin/coupon/create', 'common.save')
     await app.see('tips.setSuccess')
     await app.at(list)
     await app.see('3 days from receipt')

@@ -3,6 +3,7 @@ import { openApp, type Setup } from '@kit'
 import type { ActivityDetail } from '@/api/marketing'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { aCoupon, activities } from '../../../../stand-in/records/marketing'
+import { createAgain } from '../../../../tests/createAgain'
 import { blankGift, giftFaults, readGift, thresholds, type GiftForm, type Threshold } from './giftForm'
 
 const lists = {
@@ -197,20 +198,18 @@ it('creates a coupon and a gift that includes it, starts and pauses the gift, an
   await app.tap('Two off')
   await app.tap('确认(1)')
   await app.tap('common.add')
-  await app.tap('common.save')
+  await createAgain(path, 'common.save')
   await app.at(lists.paid)
   const [coupon_id] = app.world.coupons.map(coupon => String(coupon.coupon_id))
-  expect(sent(app, 1)).toEqual([
-    expect.objectContaining({
-      active_id: '0',
-      active_door_type: '4',
-      active_door: '2',
-      active_limit: '3',
-      active_day: '0',
-      active_machine_id: '44',
-      coupon_id: `${coupon_id},${coupon_id}`,
-    }),
-  ])
+  expect(sent(app, 1).at(-1)).toMatchObject({
+    active_id: '0',
+    active_door_type: '4',
+    active_door: '2',
+    active_limit: '3',
+    active_day: '0',
+    active_machine_id: '44',
+    coupon_id: `${coupon_id},${coupon_id}`,
+  })
 
   for (const [action, state] of [
     ['pages.advertisement.put', 2],

@@ -4,6 +4,7 @@ import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { activities } from '../../../../stand-in/records/marketing'
+import { createAgain } from '../../../../tests/createAgain'
 
 const list = 'managementItem_12/salesPromotion/salesPromotion'
 const editor = 'managementItem_12/salesPromotionAdd/salesPromotionAdd'
@@ -222,19 +223,17 @@ it('reports what a new promotion lacks, then creates it', async () => {
   await app.tap('Lemon tea')
   await app.tap('Confirm (1)')
   await app.at(editor)
-  await app.tap('common.confirm')
+  await createAgain(path)
   await app.at(list)
-  expect(sent(app, 1)).toEqual([
-    expect.objectContaining({
-      active_id: '0',
-      active_title: 'Autumn',
-      active_type: '1',
-      active_discount: '8.5',
-      active_first: '3',
-      active_machine_id: '43',
-      active_goods_id: '2',
-    }),
-  ])
+  expect(sent(app, 1).at(-1)).toMatchObject({
+    active_id: '0',
+    active_title: 'Autumn',
+    active_type: '1',
+    active_discount: '8.5',
+    active_first: '3',
+    active_machine_id: '43',
+    active_goods_id: '2',
+  })
   await app.see('Autumn')
 })
 

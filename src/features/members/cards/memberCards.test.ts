@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { memberCards as cards } from '../../../../stand-in/records/members'
+import { createAgain } from '../../../../tests/createAgain'
 
 const list = 'managementItem_7/vipCard/vipCard'
 const editor = 'managementItem_7/vipCardDetail/vipCardDetail'
@@ -56,10 +57,9 @@ describe('a new card', () => {
     await app.see('不能小于0')
     await app.fill('张代金券，每张 …，另送', '10,5')
     await app.fill('，另送 … 张免费券', '3')
-    await app.tap('common.save')
+    await createAgain(create, 'common.save')
     await app.at(list)
     for (const text of ['Commuter', 'voucher for 10.5 × 2, free voucher × 3']) await app.see(text)
-    expect(app.requests(create)).toHaveLength(1)
     expect(app.sent(create)).toMatchObject({
       title: 'Commuter',
       money: '30.00',

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 import { aLevel, aRechargePlan, recharges } from '../../../../stand-in/records/members'
+import { createAgain } from '../../../../tests/createAgain'
 
 const list = 'managementItem_7/rechargeManagement/rechargeManagement'
 const editor = 'managementItem_7/addRecharge/addRecharge'
@@ -141,6 +142,7 @@ it('suggests the first level when the user adds one', async () => {
   await app.tap('common.confirm')
   await app.at(list)
   expect(app.sent(save)).toMatchObject({ card_id: '4' })
+  expect(app.sent('/nomall/coupon/card_list')).toMatchObject({ state: '1' })
 })
 
 it("doesn't let the user add a level to a plan if the levels failed to load", async () => {
@@ -250,10 +252,9 @@ it('reports what a new plan lacks, and creates it with a level and coupons', asy
   await app.tap('确认(1)')
   await app.at(editor)
   await app.tap('common.add')
-  await app.tap('common.confirm')
+  await createAgain(save)
   await app.at(list)
   await app.see('充值120.30到账140.50')
-  expect(app.requests(save)).toHaveLength(1)
   expect(app.sent(save)).toMatchObject({
     recharge_id: '0',
     recharge_title: 'Autumn',

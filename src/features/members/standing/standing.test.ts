@@ -51,6 +51,7 @@ describe('the level of a member', () => {
     await app.see('tips.changeSuccess')
     expect(app.requests(save)).toHaveLength(1)
     expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
+    expect(app.sent('/nomall/coupon/card_list')).toMatchObject({ state: '0' })
   })
 
   it('can be kept or removed if the server returns no levels', async () => {

@@ -29,7 +29,9 @@ it.each([
   ['a gift', 10, '/managementItem_12/payGift/payGiftDetail?active_id=7'],
   ['a recharge plan', 15, '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}'],
 ])('%s contains %i coupons at most', async (_, most, page) => {
-  const given = Array<number>(most - 1).fill(1).join()
+  const given = Array<number>(most - 1)
+    .fill(1)
+    .join()
   const app = await openApp(page as PagePath, {
     coupons: [aCoupon({ coupon_id: 1, coupon_title: 'C1' })],
     activities: [activities.make({ active_id: 7, type: 3, coupon_id: given })],

@@ -14,7 +14,7 @@ const memberCards = [
 describe('member cards', () => {
   it("can be searched by a sub-account, but can't be changed", async () => {
     const app = await openApp(list, { memberCards, as: 'office' })
-    for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
+    for (const text of ['Breakfast 销售中 18人购买', 'Summer 已停售']) await app.see(text)
     expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])
     await app.fill('own.vipCardDetail.cardNameTip', 'Summer')
     await app.press('Enter')
@@ -31,7 +31,7 @@ describe('member cards', () => {
     await app.tap(action)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
+    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ agent_id: '7', id }])
     expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // two loads, each with the empty page that ends the list
   })
 })

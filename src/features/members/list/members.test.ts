@@ -37,7 +37,7 @@ describe('the members', () => {
     await app.tap(action)
     await app.tap('common.confirm')
     await app.see(said)
-    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
+    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ agent_id: '7', id }])
     await expect.poll(badges).toBe(name === 'Ann' ? 2 : 0)
     expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])
   })

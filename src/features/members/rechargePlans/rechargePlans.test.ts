@@ -40,7 +40,7 @@ describe('the list', () => {
   it('filters by state and name together', async () => {
     const bought = [70, 50].map(money => recharges.make({ recharge_id: 7, money }))
     const app = await openApp(list, { rechargePlans: plans, recharges: bought })
-    await app.see('充值100.00到账110.00 累计充值次数：2 累计充值金额：120.00')
+    await app.see('Summer 已启用 充值100.00到账110.00 累计充值次数：2 累计充值金额：120.00 Winter 已暂停')
     expect(app.rows(names)).toEqual(['Summer', 'Winter', 'Old summer'])
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toEqual(['Winter'])
@@ -108,7 +108,7 @@ describe('an unchanged plan is saved with', () => {
     const app = await edit(stored)
     await app.tap('common.confirm')
     await app.at(list)
-    expect(app.sent(save)).toMatchObject({ recharge_id: '7', recharge_title: 'Summer', ...sent })
+    expect(app.sent(save)).toMatchObject({ agent_id: '7', recharge_id: '7', recharge_title: 'Summer', ...sent })
   })
 
   it.each([

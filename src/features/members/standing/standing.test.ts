@@ -50,7 +50,13 @@ describe('the level of a member', () => {
     await app.tap('common.confirm')
     await app.see('tips.changeSuccess')
     expect(app.requests(save)).toHaveLength(1)
-    expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
+    expect(app.sent(save)).toMatchObject({
+      agent_id: '7',
+      user_id: '5002',
+      type: '1',
+      log_remark: 'Birthday',
+      ...sent,
+    })
     expect(app.sent('/nomall/coupon/card_list')).toMatchObject({ state: '0' })
   })
 

@@ -197,7 +197,7 @@ describe('the drinks of a push', () => {
   })
 
   it('are selected together if they have the same id', async () => {
-    const two = ['Small', 'Large'].map(cate_title => ({ cate_title, coll_goods_id: '2' }))
+    const two = ['Small', 'Large'].map((cate_title, n) => ({ cate_id: 11 + n, cate_title, coll_goods_id: '2' }))
     const app = await edit(
       {},
       {
@@ -210,6 +210,8 @@ describe('the drinks of a push', () => {
     expect(app.marked(/Small|Large/)).toEqual(['Small', 'Large'])
     await app.tap('Large')
     expect(app.marked()).toEqual([])
+    await app.tap('Large')
+    expect(app.marked(/Small|Large/)).toEqual(['Small', 'Large'])
   })
 
   it('lose the selection when the machine changes', async () => {

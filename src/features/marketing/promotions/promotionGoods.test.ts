@@ -22,8 +22,9 @@ async function ask(goods: readonly number[], { ids = [43, 140], ...setup }: Setu
 }
 const candy = (...ids: number[]) => ({
   state: 1,
-  data: { list: [{ detail: ids.map(id => ({ id, coll_title: `Cloud ${id}`, coll_cate_id: 5, money: 9 })) }] },
+  data: { list: [{ detail: ids.map(id => ({ id, coll_title: `Cloud ${id}`, coll_cate_id: 5, ...prices })) }] },
 })
+const prices = { money: 9, promotion_money: 8, member_money: 7 }
 
 it('keeps the selection while the user filters and the drinks load', async () => {
   const { app, late, chosen } = await ask([2, 1402])
@@ -49,11 +50,13 @@ it('keeps the selection while the user filters and the drinks load', async () =>
 })
 
 it('keeps selected drinks if the promotion runs in communities', async () => {
-  const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '' }
+  const prices = { goods_cost_price: 1, goods_price: 4, goods_promotion_price: 3, goods_member_price: 2 }
+  const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '', ...prices }
   const replies = { [sold]: () => ({ state: 1, data: { list: [cola] } }) }
   const app = await openApp('profile/bank/bank', { replies })
-  const chosen = pickPromotionGoods({ targets: { range: 2, ids: [1] }, goods: [2, 140001] }) // goods and a drink
-  await app.see('Cola')
+  const chosen = pickPromotionGoods({ targets: { range: 2, ids: [1, 3] }, goods: [2, 140001] }) // goods and a drink
+  await app.see('成本价 1.00 零售价 4.00 折扣价 3.00 会员价 2.00')
+  expect(app.sent(sold)).toMatchObject({ machine_id: '1,3', active_range: '2' })
   await app.tap('确认(2)')
   expect(await chosen).toEqual(['2', '140001'])
 })
@@ -94,7 +97,7 @@ it('offers a retry if drinks fail to load', async () => {
   app.hold(drinks).reply(candy(1401))
   await app.tap('own.list.retry')
   await app.see('Cloud 1401')
-  await app.see('Cinema')
+  await app.see('Cinema 成本价 9.00 零售价 9.00 折扣价 8.00 会员价 7.00')
   await app.tap('common.confirm')
   await app.see('pages.goods.goodsTip')
   await app.at(page)

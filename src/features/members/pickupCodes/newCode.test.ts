@@ -119,9 +119,13 @@ describe('creates a code for', () => {
 })
 
 it('refuses machines that take no codes, in the list and in the address', async () => {
-  const app = await openApp('managementItem_8/offlineCard/machine', { machines: [machine(5, milkTeaII)] })
-  await app.tap('Hall')
-  await app.see('tips.notSupportedNow')
+  const withoutScreen = aMachine({ machine_id: 8, machine_title: 'Gate', machine_has_type: 1, machine_has_screen: 2 })
+  const machines = [machine(5, milkTeaII), withoutScreen]
+  const app = await openApp('managementItem_8/offlineCard/machine', { machines })
+  for (const title of ['Hall', 'Gate']) {
+    await app.tap(title)
+    await app.see('tips.notSupportedNow')
+  }
   await app.relaunch('/managementItem_8/addOfflineCard/addOfflineCard?machine={"code":"A7","id":7,"type":8,"dev":445}')
   await app.see('tips.notSupportedNow')
   expect(app.shows('pages.market.generateCardCoupon')).toBe(false)

@@ -64,7 +64,7 @@ it('offers no actions for a used code, and "Void" only to accounts that may void
   })
   await used.see('有效期： 2026-01-31 23:59:59 取货时间： 2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
-  const guest = await open({}, withRights(85)) // the right to open the list, and no other
+  const guest = await open({}, withRights(85, 87)) // the rights to open the list, and to create codes
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 

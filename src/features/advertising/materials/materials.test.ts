@@ -95,6 +95,7 @@ describe('the library', () => {
     await app.tap('图片26')
     const strip = () => document.querySelector<HTMLElement>('.pictures-strip')
     await expect.poll(() => strip()?.children.length).toBe(30)
+    await expect.poll(() => Math.round(strip()!.scrollLeft / strip()!.clientWidth)).toBe(25) // the one that was tapped
     strip()!.click()
   })
 

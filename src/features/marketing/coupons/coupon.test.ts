@@ -129,16 +129,17 @@ describe('an existing coupon', () => {
     expect(app.sent(update)).toMatchObject({ id: '7', title: 'C7', num: '', limit: String(coupon_limit) })
   })
 
-  it("keeps the user's new limit if a colleague removes the old one", async () => {
+  it("is topped up, and keeps the user's new limit if a colleague removes the old one", async () => {
     const app = await openApp(list, { coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', coupon_limit: 3 })] })
     await app.tap('C7')
     await app.tap('common.edit')
     await app.see('pages.market.addNum')
     await app.fill('pages.market.everyoneLimitRecive', '5')
+    await app.fill('pages.market.addNum', '50')
     Object.assign(app.world.coupons[0]!, { coupon_title: 'Winter', coupon_limit: 0 })
     await save(app)
     await app.see('tips.setSuccess')
-    expect(app.sent(update)).toMatchObject({ title: 'Winter', limit: '5' })
+    expect(app.sent(update)).toMatchObject({ title: 'Winter', num: '50', limit: '5' })
   })
 
   it("can't be saved without a name", async () => {

@@ -173,7 +173,7 @@ describe('the first error of a gift', () => {
     expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
 })
 
-it('creates a coupon and a gift that includes it, starts and pauses the gift, and ends the coupon', async () => {
+it('creates a coupon and a gift that includes it, starts, pauses and deletes the gift, and ends the coupon', async () => {
   const app = await openApp('managementItem_12/coupon/coupon', { coupons: [], activities: [], machines })
   await app.tap('pages.market.createCoupon')
   await app.fill('pages.market.couponName', 'Two off')
@@ -220,6 +220,11 @@ it('creates a coupon and a gift that includes it, starts and pauses the gift, an
     await app.see('tips.operateSuccess')
     expect(app.world.activities[0]).toMatchObject({ active_state: state })
   }
+  await app.tap('Thanks')
+  await app.tap('common.delete')
+  await app.tap('common.confirm')
+  await app.miss('Thanks')
+  expect(app.world.activities).toEqual([])
 
   await app.relaunch('managementItem_12/coupon/coupon')
   await app.tap('Two off')

@@ -47,7 +47,9 @@ it('lists two orders with the same id, from machines of different families', asy
 })
 
 it('shows the paid amount of an order or, if that is 0, its total, and no balance that is unknown', async () => {
-  const paid = { orders_id: 8, orders_type: 1, orders_out: 'DD8', orders_money: '29.00', orders_pay_money: '24.65' }
+  const times = { orders_time: '2026-05-01 08:00:00', orders_pay_time: '2026-05-01 08:00:09' }
+  const amounts = { orders_money: '29.00', orders_pay_money: '24.65' }
+  const paid = { orders_id: 8, orders_type: 1, orders_out: 'DD8', ...times, ...amounts }
   const unpaid = { orders_id: 9, orders_type: 1, orders_out: 'DD9', orders_money: 7, orders_pay_money: '0.00' }
   const data = ({ fields: { page } }: Context) => ({ count: 2, list: null, detail: page === '1' ? [paid, unpaid] : [] })
   const app = await openApp(`/${log}?user_id=3`, {
@@ -55,7 +57,8 @@ it('shows the paid amount of an order or, if that is 0, its total, and no balanc
   })
   for (const tab of ['operate.rechargeOrder', 'operate.productOrder']) {
     await app.tap(tab)
-    for (const text of ['支付金额： 24.65', '订单总金额： 7.00', '余额 –']) await app.see(text)
+    for (const text of ['支付时间： 2026-05-01 08:00:09 支付金额： 24.65', '订单总金额： 7.00', '余额 –'])
+      await app.see(text)
   }
 })
 

@@ -146,6 +146,8 @@ describe('the list of coupons', () => {
     await app.see('tips.operateSuccess')
     await app.tap('pages.advertisement.alreadyPut')
     await app.miss('C1')
+    await app.tap('pages.advertisement.paused')
+    await app.see('C2 已暂停')
     await app.tap('common.all')
     await app.see('C1 已结束')
   })

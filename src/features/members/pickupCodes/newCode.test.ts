@@ -228,7 +228,8 @@ describe('a drink', () => {
     const app = await open(5, milkTeaI, { drinks: { 7: [hot] } })
     await app.tap('Hot chocolate')
     await app.tap('商品数量：1')
-    expect(['pages.machine.hotDrink', 'pages.machine.normalIce'].map(app.canTap)).toEqual([true, false])
+    await app.tap('Cherry') // the only add-on that fits
+    expect(['pages.machine.hotDrink', 'pages.machine.normalIce', 'Nuts'].map(app.canTap)).toEqual([true, false, false])
     await create(app)
     await app.at(list)
     await app.tap('Hall')

@@ -59,9 +59,11 @@ it('voids a code after a confirmation, and returns to the list', async () => {
 it('offers no actions for a used code, and "Void" only to accounts that may void codes', async () => {
   const used = await open({
     self_status: 1,
+    self_create_time: '2026-01-01 08:00:00',
     self_vali_time: '2026-01-31 23:59:59',
     self_time: '2026-01-02 12:00:00',
   })
+  await used.see('创建时间： 2026-01-01 08:00:00')
   await used.see('有效期： 2026-01-31 23:59:59 取货时间： 2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
   const guest = await open({}, withRights(85, 87)) // the rights to open the list, and to create codes

@@ -61,10 +61,11 @@ it('has the threshold and the discount that the user taps', async () => {
   for (const [taps, threshold, discount] of [
     [['满 件', '送 件'], pieces, piecesFree],
     [['满 元', '减 元'], money, moneyOff],
-    [['pages.market.halfPrice'], nthPiece, nthHalfPrice],
+    [['pages.market.halfPrice', '第 件半价'], nthPiece, nthHalfPrice],
     [['pages.market.unThreshold', '打 折'], none, rate],
   ] as const) {
     for (const text of taps) await part.tap(text)
+    expect(taps.map(part.isMarked)).toEqual([true, true])
     expect(part.props.modelValue).toMatchObject({ threshold, discount })
   }
 })

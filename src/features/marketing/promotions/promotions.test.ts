@@ -310,7 +310,8 @@ describe('asks before it saves', () => {
   const candies: Record<string, Record<number, unknown>> = { 140: { 1401: 5 }, 141: { 1411: 5 } }
   const replies: Setup['replies'] = {
     '/nomall/Active/active_machine_goods': ({ fields }) => {
-      const rows = fields.machine_id!.split(',').flatMap(id => Object.entries(sold[id] ?? {}))
+      const machines = fields.active_range === '1' ? fields.machine_id!.split(',') : []
+      const rows = machines.flatMap(id => Object.entries(sold[id] ?? {}))
       return { state: 1, data: { list: rows.map(([goods_id, goods_price]) => ({ goods_id, goods_price })) } }
     },
     '/nomall/goods/cotton_collocation': ({ fields }) => {
@@ -438,6 +439,7 @@ it('removes the goods when machines replace communities', async () => {
 it('keeps the goods if the user taps the option for machines when it is already selected', async () => {
   const app = await edit({ active_goods_id: '3,2' })
   await app.see('2件商品')
+  expect(app.isMarked('pages.complaint.machine')).toBe(true)
   await app.tap('pages.complaint.machine')
   await app.see('2件商品')
 })

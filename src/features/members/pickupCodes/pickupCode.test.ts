@@ -49,6 +49,7 @@ it('keeps a code out of the address, and shows only its order after the app relo
 it('voids a code after a confirmation, and returns to the list', async () => {
   const app = await open()
   await app.tap('pages.market.stopUse')
+  await app.see('是否要作废')
   await app.tap('common.confirm')
   await app.see('pages.market.voidSuccess')
   expect(app.sent(set)).toMatchObject({ id: 'C7', state: '3' })

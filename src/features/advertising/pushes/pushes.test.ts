@@ -263,6 +263,7 @@ it("creates a push, and shows the server's message if something is missing", asy
   await app.tap('Coffee bar')
   await app.tap('common.confirm')
   await app.tap('Espresso')
+  expect(app.shows('Coffee bar')).toBe(true)
   await app.tap('common.image')
   await app.tap('图片2')
   await app.tap('确认(1)')

@@ -29,6 +29,7 @@ describe('a new coupon', () => {
     ['needs the amount of its threshold', { threshold: '' }, 'threshold'],
     ["can't take off more than the threshold", { threshold: '1.99' }, 'threshold'],
     ['can take off as much as the threshold', { threshold: '2.00' }, undefined],
+    ['can be without a threshold', { hasThreshold: false, threshold: '' }, undefined],
     ['can be without a threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
     ['can be valid for a single day', { period }, undefined],
     ["can't end before it begins", { period: { ...period, last: '2026-05-31' } }, 'period'],

@@ -51,22 +51,25 @@ describe('a new threshold', () => {
   })
 })
 
-it('has the threshold and the discount that the user taps', async () => {
+it('has the threshold and the discount that the user taps, and their amounts', async () => {
   const part = await showPart(OfferRows, {
-    inTenths: true,
+    inTenths: false,
     faults: {},
     modelValue: blankOffer as Offer,
     'onUpdate:modelValue': (now: Offer) => void (part.props.modelValue = now),
   })
-  for (const [taps, threshold, discount] of [
-    [['满 件', '送 件'], pieces, piecesFree],
-    [['满 元', '减 元'], money, moneyOff],
-    [['pages.market.halfPrice', '第 件半价'], nthPiece, nthHalfPrice],
-    [['pages.market.unThreshold', '打 折'], none, rate],
+  for (const [taps, threshold, discount, value] of [
+    [['满 件', '送 件'], pieces, piecesFree, 15],
+    [['满 元', '减 元'], money, moneyOff, 15],
+    [['pages.market.halfPrice', '第 件半价'], nthPiece, nthHalfPrice, 15],
+    [['pages.market.unThreshold', '打 折'], none, rate, 8.5],
   ] as const) {
     for (const text of taps) await part.tap(text)
     expect(taps.map(part.isMarked)).toEqual([true, true])
+    await part.fill('pages.market.discountWay', '15')
+    await part.press('Enter')
     expect(part.props.modelValue).toMatchObject({ threshold, discount })
+    expect(Number(part.props.modelValue.value)).toBe(value)
   }
 })
 

@@ -57,7 +57,7 @@ it('shows the paid amount of an order or, if that is 0, its total, and no balanc
   })
   for (const tab of ['operate.rechargeOrder', 'operate.productOrder']) {
     await app.tap(tab)
-    for (const text of ['支付时间： 2026-05-01 08:00:09 支付金额： 24.65', '订单总金额： 7.00', '余额 –'])
+    for (const text of ['支付时间： 2026-05-01 08:00:09 支付金额： 24.65', '订单总金额： 7.00', '支付次数 0 余额 –'])
       await app.see(text)
   }
 })

@@ -92,10 +92,11 @@ describe('the level of a member', () => {
 
   it('stays if the levels fail to load', async () => {
     const lost = () => Promise.reject(new TypeError('lost'))
-    const app = await openApp(page, { members: [gold], replies: { '/nomall/coupon/card_list': lost } })
+    const app = await openApp(page, { levels, members: [gold], replies: { '/nomall/coupon/card_list': lost } })
     await app.see('tips.loadFail')
     await app.fill('own.vipDetail.reason', 'Birthday')
     await app.tap('common.confirm')
+    await app.see('Gold · 2030-06-30 → Gold · 2030-06-30')
     await app.tap('common.confirm')
     expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '5' })
   })
@@ -152,6 +153,8 @@ describe('the balance of a member', () => {
   it('is reloaded before the question, and stays unchanged if that fails', async () => {
     const app = await openApp(balance)
     await app.fill('own.balanceDetail.newBalance', '40')
+    await app.tap('common.confirm')
+    await app.see('own.vipDetail.reasonTip')
     await app.fill('own.vipDetail.reason', 'Stuck can')
     app.world.members.find(({ user_id }) => user_id === 5002)!.balance = 137.5
     await app.tap('common.confirm')

@@ -14,7 +14,7 @@ import { bare, get, list, one, post, put, read, orElse, orNone, whyLost, type An
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
 import { inSameGroup, download, abortable, request } from './request'
 import { replenishMachine } from './restocking'
-import { upload } from './uploads'
+import { upload, upload_progress } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { coverWithSignIn: vi.fn() }, entries: [] }))
@@ -419,6 +419,14 @@ const uploadSlowly = (...moments: number[]) =>
         signal.addEventListener('abort', () => reject(signal.reason as Error))
       }),
   })
+
+it.each([{ list: '/1.png' }, { list: '', url: '/1.png' }])(
+  "finds the path of a machine's stored picture in the reply %j",
+  async data => {
+    usePhone({ sendForm: async () => Response.json({ state: 1, data }) })
+    expect(await upload_progress(picture.file)).toMatchObject({ ok: true, value: '/1.png' })
+  },
+)
 
 it('aborts an upload only after a minute without progress', async () => {
   uploadSlowly(50_000, 100_000)

@@ -14,7 +14,7 @@ import { bare, get, list, one, post, put, read, orElse, orNone, whyLost, type An
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
 import { inSameGroup, download, abortable, request } from './request'
 import { replenishMachine } from './restocking'
-import { upload, upload_progress } from './uploads'
+import { upload, upload_progress, uploads } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { coverWithSignIn: vi.fn() }, entries: [] }))
@@ -420,13 +420,21 @@ const uploadSlowly = (...moments: number[]) =>
       }),
   })
 
-it.each([{ list: '/1.png' }, { list: '', url: '/1.png' }])(
-  "finds the path of a machine's stored picture in the reply %j",
-  async data => {
-    usePhone({ sendForm: async () => Response.json({ state: 1, data }) })
-    expect(await upload_progress(picture.file)).toMatchObject({ ok: true, value: '/1.png' })
-  },
-)
+it.each([
+  ['image', uploads, { list: '/1.png' }],
+  ['file', upload_progress, { list: '/1.png' }],
+  ['file', upload_progress, { list: '', url: '/1.png' }],
+])('sends a picture as "%s", and finds its path in the reply', async (name, send, data) => {
+  let form = new FormData()
+  usePhone({
+    async sendForm(_, body) {
+      form = body
+      return Response.json({ state: 1, data })
+    },
+  })
+  expect(await send(picture.file)).toMatchObject({ ok: true, value: '/1.png' })
+  expect(form.getAll(name).at(-1)).toBeInstanceOf(File)
+})
 
 it('aborts an upload only after a minute without progress', async () => {
   uploadSlowly(50_000, 100_000)

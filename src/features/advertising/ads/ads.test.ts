@@ -237,6 +237,7 @@ it('creates an ad, and removes its pictures when the user switches it to videos'
   await app.tap('common.confirm')
   await app.see('0个素材')
   await app.tap('pages.advertisement.putLoaction')
+  expect(app.shows('pages.advertisement.placeTypeAppletHomePage')).toBe(false) // the mini-program shows no videos
   await app.tap('pages.advertisement.placeTypeAppMake')
   await app.tap('common.confirm')
   await app.tap('pages.advertisement.material')

@@ -226,7 +226,7 @@ it('shows the log of manual changes page by page, and the log of balances only t
   const address = '/managementItem_7/userDetail/adjustRecord?user_id=7&type=' // 1 levels, 2 balances
   const app = await openApp(`${address}2`, { adjustments: [...log, level] })
   await app.see('own.adjustRecord.balanceRecord')
-  await app.see('1.00 → 2.50')
+  await app.see('余额： 1.00 → 2.50')
   await app.scrollTo('T20.')
   await app.see('21/21')
   await app.relaunch(`${address}1`)

@@ -86,6 +86,7 @@ const special: Record<string, object> = {
   putInGoodsListNew: { goods_id: 9001 },
   addToBlacklist: { id: 25_001 },
   removeBlacklist: { id: 25_001 },
+  removeBlackList: { uid: 5007 },
   identifyMessage: { req_type: 1 },
   msgRemindList: { req_type: 1 },
   getBankCode: { add_branchcard_title: 'Xihu branch' },

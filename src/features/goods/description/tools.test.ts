@@ -1,5 +1,6 @@
 import { afterEach, expect, it } from 'vitest'
-import { formatsOf, openEditor, toggleCheckbox } from './editing'
+import { formatsOf, toggleCheckbox } from './editing'
+import { openEditor } from './openEditor'
 import { tools } from './tools'
 
 const places: HTMLElement[] = []

@@ -1,7 +1,8 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
 import type Squire from 'squire-rte'
 import { cleanText, withPlaceholders } from './cleanHtml'
-import { formatsOf, openEditor, plainColour, seeCursor, toggleCheckbox, type Formats } from './editing'
+import { formatsOf, plainColour, seeCursor, toggleCheckbox, type Formats } from './editing'
+import { openEditor } from './openEditor'
 import type { Surroundings, Tool } from './tools'
 
 /** The editor's HTML as it is stored, without additions for display such as placeholders. */

@@ -38,7 +38,7 @@ const table = (...cells: string[]) =>
   `<table><tbody><tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr></tbody></table>`
 
 it.each<[what: string, html: string, key: string, result: string]>([
-  ['a word below linked pictures', '<p><a href="/1"><img><br>[Old]</a></p>', cut, '<p><a href="/1"><img><br></a>2</p>'],
+  ['a word below linked pictures', '<p><a href="/1"><img><br>[Old]</a></p>', cut, '<p><a href="/1"><img><br>2</a></p>'],
   ['the last letter beside a picture', '<p>Tea<b>[]1<img></b></p>', '{Delete}', '<p>Tea2<b><img></b></p>'],
   ['the last letter on a phone', '<p><b><img><br>1[]</b></p>', onPhone, '<p><b><img><br>2</b></p>'],
   [
@@ -47,9 +47,9 @@ it.each<[what: string, html: string, key: string, result: string]>([
     '{Backspace}',
     '<p><b><img>Te2</b>ilk</p><ul><li><img></li></ul>',
   ],
-  ['a triple-clicked line', '<p>[Tea</p><h2>]Milk</h2>', '{Delete}', '<p>2</p><h2>Milk</h2>'],
   ['an empty line above a heading', '<p><br></p><h2>[]Milk</h2>', '{Backspace}', '<h2>2Milk</h2>'],
   ['the first bullet', '<ul><li>[]Tea</li><li>Ice</li></ul>', '{Backspace}', '<p>2Tea</p><ul><li>Ice</li></ul>'],
+  ['the first quote', '<blockquote><p>[]Tea</p></blockquote><p>Ice</p>', '{Backspace}', '<p>2Tea</p><p>Ice</p>'],
   ['the text of the only cell', table('[Ice]'), onPhone, table('2')],
   [
     'what is selected up to a cell',

@@ -7,25 +7,15 @@ class Editor extends Squire {
   override insertHTML(html: string, isPaste?: boolean): Squire {
     const range = this.getSelection()
     this.saveUndoState(range)
-    this.leaveNextLine(range)
     this.deleteInOtherCells(range)
     this.setSelection(range)
     return super.insertHTML(html, isPaste)
-  }
-  /** A triple click selects a line up to the start of the next one. The library would join the two. */
-  private leaveNextLine(range: Range): void {
-    const [line, next] = this.lines(range).slice(-2)
-    if (!line || !next || isEmpty(range.cloneContents())) return
-    const selected = range.cloneRange()
-    selected.setStart(next, 0)
-    if (!isEmpty(selected.cloneContents()) || (isEmpty(next) && !isDivider(next))) return
-    range.setEnd(line, line.childNodes.length)
   }
   /** Reduces a range to its first line if it ends in another table cell. The library would join the cells. */
   private deleteInOtherCells(range: Range): void {
     const { startContainer, endContainer, endOffset } = range
     const [first, ...others] = this.lines(range)
-    if (!first || !others.length || cellOf(startContainer) === cellOf(endContainer)) return
+    if (!first || cellOf(startContainer) === cellOf(endContainer)) return
     range.setEnd(first, first.childNodes.length)
     for (const line of others) {
       const selected = new Range()
@@ -44,15 +34,13 @@ class Editor extends Squire {
     if (range.collapsed) return
     this.saveUndoState(range)
     const selected = range.startContainer.childNodes[range.startOffset]
-    let before: Node | null | undefined = selected && beside(selected, 'previousSibling')
-    while (before?.lastChild) before = before.lastChild
+    const before = selected && beside(selected, 'previousSibling')
     this.setSelection(range)
     this.insertHTML('')
     if (!(before instanceof HTMLBRElement) || !endsLine(before)) return
-    // Browsers hide a line break at the end of a paragraph. A second one, behind the link, keeps the cursor below it.
-    const end = document.createElement('br')
-    ;(before.closest('a') ?? before).after(end)
-    range.setStartBefore(end)
+    // Browsers hide a line break at the end of a paragraph. A second one keeps the cursor below it.
+    before.after(document.createElement('br'))
+    range.setStartAfter(before)
     range.collapse(true)
     this.setSelection(range)
   }
@@ -65,20 +53,19 @@ class Editor extends Squire {
   /** Browsers announce each deletion here. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
     if (!event.inputType.startsWith('delete') || !event.cancelable) return super._beforeInput(event)
-    this.prepareDeletion()
-    const saved = this._undoStack[this._undoIndex]!
+    this.saveUndoState()
     if (this.getSelection().collapsed) {
       if (event.getTargetRanges().some(isPartOfText)) return // the browser deletes the letter
       this.selectBeside(event.inputType)
     }
     event.preventDefault()
     this.deleteSelection()
-    this._undoStack[this._undoIndex] = saved // with the cursor as it was
   }
   /** Runs when a key is pressed, since Safari may delete nothing if this first changes the text in `_beforeInput`. */
   prepareDeletion(): void {
     this._removeZWS()
     this.saveUndoState()
+    this._ignoreChange = true // so that `_beforeInput` doesn't save it again
   }
   /** Selects what a key would delete at the cursor. If it would join a line with an empty one, removes the empty one. */
   private selectBeside(inputType: string): void {
@@ -92,18 +79,19 @@ class Editor extends Squire {
     const selection = getSelection()!
     if (line && isDivider(line)) return selection.selectAllChildren(line)
     const unit = /Word/.test(inputType) ? 'word' : /Line/.test(inputType) ? 'lineboundary' : 'character'
-    selection.modify('extend', forward ? 'forward' : 'backward', unit)
+    const direction = forward ? 'forward' : 'backward'
+    selection.modify('extend', direction, unit)
     if (!line || line.contains(selection.focusNode)) return
 
     const isApart = !next || cellOf(line) !== cellOf(next)
     const gone = next && (isApart ? [line] : [next, line]).find(one => isEmpty(one) && isSpare(one))
-    if (!gone && !isApart) return
     if (gone === line) {
       cursor.selectNodeContents(next!)
       cursor.collapse(forward)
     }
     gone?.remove()
     this.setSelection(cursor)
+    if (!gone && !isApart) selection.modify('extend', direction, 'character') // Firefox has also selected a word of the next line
   }
   /** The paragraphs, list items and table cells of a range. */
   private lines(range: Range): HTMLElement[] {
@@ -138,15 +126,6 @@ class Editor extends Squire {
     this.getRoot().querySelector('.squire-image-resize-container')?.remove()
     return this
   }
-  /** Saves the text and the cursor for undoing. The library keeps an old cursor if the text is as last saved, or saves it twice. */
-  override _recordUndoState(range: Range, replace?: boolean): Squire {
-    const text = (html = '') => html.replace(/<input[^>]*>/g, '') // without the cursor
-    const isSaved = text(this._undoStack[this._undoIndex]) === text(this._getRawHTML())
-    if (!isSaved || (this._isInUndoState && !replace)) return super._recordUndoState(range, replace)
-    this._undoIndex--
-    this._isInUndoState = false
-    return super._recordUndoState(range)
-  }
 }
 
 const isTyping = (event: Event) =>
@@ -173,15 +152,13 @@ export function openEditor(root: HTMLElement): Squire {
     },
   })
   editor.setKeyHandler('Delete', () => editor.prepareDeletion())
+  const usual = editor._keyHandlers.Backspace!
   editor.setKeyHandler('Backspace', (_, event, range) => {
-    editor.prepareDeletion()
-    // At the start of the text, Backspace ends a list. Safari has no event for that.
+    // At the start of the text, Backspace ends a list or quote. Safari has no event for that.
     const before = range.cloneRange()
     before.setStart(root, 0)
-    if (before.toString() || before.cloneContents().querySelector('img, hr, br, td')) return
-    event.preventDefault()
-    editor.decreaseListLevel(range)
+    if (before.toString() || before.cloneContents().querySelector('img, hr, br, td')) editor.prepareDeletion()
+    else usual(editor, event, range)
   })
-  editor.addEventListener('compositionstart', () => editor.deleteSelection())
   return editor
 }

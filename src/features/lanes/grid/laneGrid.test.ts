@@ -18,6 +18,10 @@ const tea = goods(72, '02', 'Tea', {
   goods_master_id: 6,
   channel_capacity: 6,
   channel_style: 2,
+  goods_price: 5,
+  goods_promotion_price: 4,
+  goods_member_price: 3,
+  goods_cost_price: 2,
 })
 const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '03' })
 
@@ -54,6 +58,10 @@ it('opens a lane in its editor, and reloads the list on return', async () => {
     machine_dev: 0,
     channel_device_type: 1,
     channel_goods_title: 'Tea',
+    channel_goods_price: '5.00',
+    channel_goods_promotion_price: '4.00',
+    channel_goods_member_price: '3.00',
+    channel_goods_cost_price: '2.00',
   })
   const before = app.requests(list).length
   app.world.lanes[7]![0]!.goods_title = 'Green tea'

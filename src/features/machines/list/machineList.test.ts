@@ -89,7 +89,7 @@ it("filters vending machines by their screen, although the server can't", async 
 
 it('removes a filter whose group was deleted, and reloads the rows', async () => {
   const groups = [aGroup({ group_id: 1, group_title: 'First' })]
-  const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1 }], groups })
+  const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1, machine_has_screen: 2 }], groups })
   await app.see('860000006 · First')
   await app.tap('own.filter')
   await app.tap('components.select.deviceGroup')
@@ -99,8 +99,11 @@ it('removes a filter whose group was deleted, and reloads the rows', async () =>
   await app.miss('Station')
   app.world.groups.length = 0
   await app.tap('Coffee')
+  await app.see('operate.editInfo')
+  expect(app.shows('pages.login.changePassword')).toBe(false) // the machine has no screen
   await app.tap('operate.editInfo')
   await app.at('managementItem_2/setMachineMessage/setMachineMessage')
+  expect(app.query()).toMatchObject({ machine_id: '6', machine_type: '8', machine_dev: '445', machine_state: '2' })
   await app.back()
   await app.see('Station')
   expect(app.sent(rows)).toMatchObject({ machine_group: '' })

@@ -410,7 +410,11 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number; isMl?: boolean }]>
     { stock: 99999, capacity: 99999, threshold: 100, volume: 6 },
   ],
   ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
-  ['vending', one(1, 1, '05'), { most: 99999, isMl: false }],
+  [
+    'vending',
+    one(1, 1, '05', { cate: 'Drinks' }),
+    { most: 99999, isMl: false, goods: expect.objectContaining({ category: 'Drinks', cost: 2 }) as LaneGoods },
+  ],
   ['vending, compartment', one(1, 1, '05', { channel_style: 2 }), { most: 1 }],
   ['ice cream, sauce', one(3, iceCreamII, '04'), { most: 1800, isMl: true }],
   ['ice cream, topping', one(3, iceCreamII, '05'), { most: 1000, isMl: true }],

@@ -89,7 +89,10 @@ it("filters vending machines by their screen, although the server can't", async 
 
 it('removes a filter whose group was deleted, and reloads the rows', async () => {
   const groups = [aGroup({ group_id: 1, group_title: 'First' })]
-  const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1, machine_has_screen: 2 }], groups })
+  const app = await openApp(page, {
+    machines: [station, { ...coffee, machine_group_id: 1, machine_has_screen: 2 }],
+    groups,
+  })
   await app.see('860000006 · First')
   await app.tap('own.filter')
   await app.tap('components.select.deviceGroup')

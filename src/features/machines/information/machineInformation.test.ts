@@ -28,7 +28,7 @@ const hall = aMachine({
 })
 const open = (machine: Partial<typeof hall> = {}, setup: Setup & Partial<World> = {}) => {
   const one = { ...hall, ...machine }
-  return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=1&&machine_state=1`), {
+  return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=2&&machine_state=1`), {
     machines: [one],
     groups: [aGroup({ group_id: 1, group_title: 'East' }), aGroup({ group_id: 2, group_title: 'West' })],
     contacts: [aContact({ customer_id: 4, customer_title: 'Elena' })],

@@ -88,6 +88,7 @@ describe('sends a payout once, to the account on the screen', () => {
     await app.see('确认提现至该支付宝')
     await app.see('Alex Wang wang@example.com')
     expect([app.shows('小红'), app.shows('小明')]).toEqual([false, false])
+    expect(app.shows('13800138000')).toBe(lookups > 0) // whose account was looked up
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
     const recipient = { type: '2', name: 'Alex Wang', number: 'wang@example.com', mobile: '', wx_name: '', avatar: '' }

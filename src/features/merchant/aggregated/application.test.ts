@@ -496,6 +496,10 @@ it('hides the merchant rows after a change to "enterprise", until an error in on
   await app.tap('common.nextStep')
   await app.see('pages.personal.merchantShortNameTip')
   await app.see('pages.personal.merchantShortName')
+  await app.tap('pages.personal.merchantType')
+  await app.tap('pages.personal.miniature')
+  await app.tap('common.confirm')
+  await app.see('pages.personal.forPrivate') // the usual account of a micro merchant
 })
 
 /** The requests that "submit" sends, in sequence. */

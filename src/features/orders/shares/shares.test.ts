@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
+import { refreshTopPage } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
 
@@ -115,12 +116,13 @@ it.each([
   }
 })
 
-it("shows a coffee's levels, its free cups and the lane's number on the machine", async () => {
+it("shows a coffee's levels, the lane's number on the machine, and free cups only under a promotion that adds them", async () => {
+  let order_active_type = 3
   const app = await openApp(`/${refunds}?orders_id=1&type=8` as PagePath, {
     language: 'en',
     replies: {
       '/nomall/refund/get_order_detail': () => ({
-        order_info: { orders_out: out, order_active_type: 3, order_active_title: '无', coupon_title: '无' },
+        order_info: { orders_out: out, order_active_type, order_active_title: '无', coupon_title: '无' },
         machine_info: { machine_has_type: 8 },
         goods_list: [
           {
@@ -131,12 +133,17 @@ it("shows a coffee's levels, its free cups and the lane's number on the machine"
             detail_temp: 4,
             detail_sweet: 3,
           },
+          { goods_title: 'Espresso', detail_goods_num: 1, detail_name: '8', detail_temp: null, detail_sweet: '' },
         ],
       }),
     },
   })
   await app.see('Promotion: None VIP discount: None Coupons: None')
   await app.see('Product quantity: 3 (free items: 2) Lane: B7 Temperature: Hot drink Sweetness: Without sugar')
+  await app.see('Product quantity: 1 Lane: 8 Dispensing status') // its buyer chose no levels
+  order_active_type = 1
+  refreshTopPage()
+  await app.see('Product quantity: 3 Lane: B7')
 })
 
 describe('the page of an order whose profit is shared', () => {
@@ -189,14 +196,21 @@ describe('the page of an order whose profit is shared', () => {
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
   })
-  it('counts a missing fee as 0', async () => {
+  it('counts a missing fee as 0, and goods on their way as not delivered', async () => {
     const ride = { orders_out: out, goods_title: 'Mall kids’ car', money1: '5.00', money2: null, orders_pay_money: 4 }
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}` as PagePath, {
       replies: {
         '/nomall/car/order_detail': () => ({ state: 1, data: { list: ride } }),
         '/freshmall/My/networkOrderDetail': () => ({
           state: 1,
-          data: { ...order, orders_carriage: null, orders_pay_money: 3, detail: [{ ...goods, active_id: 0 }] },
+          data: {
+            ...order,
+            orders_carriage: null,
+            orders_pay_money: 3,
+            orders_type: 2,
+            delivery_status: 3,
+            detail: [{ ...goods, active_id: 0 }],
+          },
         }),
       },
     })
@@ -204,6 +218,8 @@ describe('the page of an order whose profit is shared', () => {
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')
     expect(app.shows('Summer sale')).toBe(false) // sold without the promotion
+    await app.see('own.comOrdersDetail.otherPay') // only type 1 has codes of payment methods
+    await app.see('出货成功 0/3')
   })
   it("shows each line of a machine's order with its own price from a comma-separated list", async () => {
     const line = {

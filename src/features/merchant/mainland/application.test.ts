@@ -257,6 +257,8 @@ it('sends the changes of all controls, and shows them after a reload', async () 
     add_agent_mobile: '13900000001',
     add_agent_email: 'new@example.com',
   })
+  await app.back()
+  expect(app.value('pages.login.code')).toBe('') // each code is valid once
 
   const again = await open({ singles: app.world.singles })
   for (const text of ['Guangdong Guangzhou Tianhe', 'Zhejiang Ningbo Haishu', 'pages.personal.companyType3'])

@@ -197,7 +197,9 @@ describe('the page of an order whose profit is shared', () => {
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
   })
   it('counts a missing fee as 0, and goods on their way as not delivered', async () => {
-    const ride = { orders_out: out, goods_title: 'Mall kids’ car', money1: '5.00', money2: null, orders_pay_money: 4 }
+    const times = { orders_time: '2026-01-02 10:00:00', orders_pay_time: '2026-01-02 10:25:00' }
+    const fees = { money1: '5.00', money2: null, orders_pay_money: 4 }
+    const ride = { orders_out: out, goods_title: 'Mall kids’ car', ...times, ...fees }
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}` as PagePath, {
       replies: {
         '/nomall/car/order_detail': () => ({ state: 1, data: { list: ride } }),
@@ -214,6 +216,7 @@ describe('the page of an order whose profit is shared', () => {
         }),
       },
     })
+    await app.see('归还时间： 2026-01-02 10:25:00')
     await app.see('总费用： 5.00')
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')

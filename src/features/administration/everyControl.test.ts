@@ -1,16 +1,22 @@
 import { describe, expect, it } from 'vitest'
 import { app, withRights } from '@kit'
+import type { PageAddress, PagePath } from '@/navigation/pages'
+import { writeQuery, type PageQuery } from '@/navigation/query'
 import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { testEveryControl } from '../../../tests/everyControl'
+
+/** The address of an editor with the record that its list hands over. */
+const handing = (page: PageAddress, record: PageQuery) => `/${page}?${writeQuery(record)}` as PagePath
 
 // `testEveryControl` appends "9" to texts, toggles switches, and selects other options. It moves the start of a period by
 // one hour, and its end by two.
 describe('saves and reloads every control of', () => {
   it('a role', async () => {
-    await testEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
+    const role = roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })
+    await testEveryControl(handing('managementItem_21/roleDetail/roleDetail', { role }), {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
-      roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
+      roles: [role],
     })
     // Each right is toggled once, from the top. First, group 1 is removed with everything below it. Then each page is granted, with
     // its group and its operations, and these operations are removed one by one.
@@ -39,18 +45,16 @@ describe('saves and reloads every control of', () => {
   })
 
   it('a contact', async () => {
-    const customer_time = '08301800' // 08:30 to 18:00
-    await testEveryControl('/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}', {
-      contacts: [
-        aContact({
-          customer_id: 4,
-          customer_title: 'Day',
-          customer_mobile: '139',
-          customer_pic: '/1.svg',
-          customer_qr: '/2.svg',
-          customer_time,
-        }),
-      ],
+    const service_item = aContact({
+      customer_id: 4,
+      customer_title: 'Day',
+      customer_mobile: '139',
+      customer_pic: '/1.svg',
+      customer_qr: '/2.svg',
+      customer_time: '08301800', // 08:30 to 18:00
+    })
+    await testEveryControl(handing('managementItem_17/serviceDetail/serviceDetail', { service_item }), {
+      contacts: [service_item],
     })
     const [customer_pic, customer_qr] = Object.keys(app.world.files)
     expect(app.world.contacts).toMatchObject([

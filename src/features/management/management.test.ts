@@ -92,6 +92,8 @@ describe('binding a machine by its code', () => {
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.machineIDError')
     expect(app.shows('common.cancel')).toBe(false)
+    await app.tap('common.confirm')
+    expect(app.shows('tips.bindMachineSuccess')).toBe(false)
   })
 })
 

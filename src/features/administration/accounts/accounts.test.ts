@@ -109,14 +109,18 @@ describe('a new password', () => {
     expect(typed()).toEqual(['', ''])
   })
 
-  it('is cleared once it has been saved', async () => {
+  it('is cleared once it has been saved, and the next one goes to the account chosen then', async () => {
     const app = await open()
-    await openPopup('Anna', app)
-    await type(app, 'abcdef')
-    await app.tap('common.confirm')
-    await app.see('tips.operateSuccess')
-    await openPopup('Anna', app)
-    expect(app.value('新密码：')).toBe('')
+    const save = async (name: string, typed: string) => {
+      await openPopup(name, app)
+      expect(app.value('新密码：')).toBe('')
+      await type(app, typed)
+      await app.tap('common.confirm')
+      await app.see('tips.operateSuccess')
+    }
+    await save('Anna', 'abcdef')
+    await save('Ben', 'ghijkl')
+    expect(app.sent(password)).toMatchObject({ id: '2', password1: 'ghijkl', password2: 'ghijkl' })
   })
 })
 
@@ -352,8 +356,11 @@ describe('the editor', () => {
     expect(app.requests(update)).toEqual([])
   })
 
-  it('reports that there are no roles yet', async () => {
-    const app = await openPage(editor, { replies: { '/new_admin/account/role_list': () => ({ state: 0 }) } })
+  it.each([
+    ['a new account', editor],
+    ['an account without a role', `${editor}?id=2`],
+  ])('reports for %s that there are no roles yet', async (_, page) => {
+    const app = await openPage(page, { replies: { '/new_admin/account/role_list': () => ({ state: 0 }) } })
     await app.see('own.roleDetail.none')
     expect(app.canTap('own.roleDetail.none')).toBe(false)
   })

@@ -100,6 +100,7 @@ describe('out-of-stock messages', () => {
     await app.fill('pages.market.pleaseFillMachineKeyword', 'C1')
     await app.tap('删除(20)')
     await app.see('是否要删除选中的11条消息？')
+    expect(document.querySelector('[role=alertdialog] h2')!.textContent).not.toContain('Hall')
     await app.press('Escape')
     await app.fill('pages.market.pleaseFillMachineKeyword', 'hall 44')
     await app.press('Enter')

@@ -48,6 +48,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
     const fields = new URLSearchParams(init.body ? (init.body as string) : new URL(address).search)
     sent.push({ address, fields: Object.fromEntries(fields), headers: init.headers as Record<string, string> })
+    if (sent.length > 50) throw new Error('a request is repeated endlessly') // the test would hang
     return respond(init)
   })
 })

@@ -16,10 +16,13 @@ const zooms = () =>
   )
 const map = () => document.querySelector('.map-box')!
 
-/** How far the pin is to the right of the map's middle, in px. */
-const pin = () => {
-  const [one, all] = [document.querySelector('.map-pin')!, map()].map(element => element.getBoundingClientRect())
-  return one!.x + one!.width / 2 - all!.x - all!.width / 2
+/** How far the pin is to the right of the map's middle or, for 'y', below it, in px. */
+const pin = (axis: 'x' | 'y' = 'x') => {
+  const [one, all] = [document.querySelector('.map-pin')!, map()].map(element => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return axis === 'x' ? x + width / 2 : y + height / 2
+  })
+  return one! - all!
 }
 
 it('places the pin on a tap, moves the map on a drag, and zooms it around the middle of two fingers', async () => {
@@ -33,17 +36,18 @@ it('places the pin on a tap, moves the map on a drag, and zooms it around the mi
   await part.tap('own.location.zoomIn')
   expect(zooms()).toEqual(new Set(['17']))
 
-  await userEvent.click(map(), { position: { x: 100, y: 130 } })
+  await userEvent.click(map(), { position: { x: 100, y: 90 } })
   await part.settled()
   const [[, picked]] = part.heard as [[string, Point]]
   const pixel = 360 / (256 * 2 ** 17)
   expect(picked.lng).toBeCloseTo(120 - (map().clientWidth / 2 - 100) * pixel, 5)
-  expect(picked.lat).toBeCloseTo(30, 5)
+  expect(picked.lat).toBeCloseTo(30 + (map().clientHeight / 2 - 90) * pixel * Math.cos(Math.PI / 6), 5)
 
-  const pinBefore = pin()
-  await swipe(map, [{ by: { x: 60 } }])
+  const [pinBefore, below] = [pin(), pin('y')]
+  await swipe(map, [{ by: { x: 60, y: 25 } }])
   await part.settled()
   expect(pin()).toBeCloseTo(pinBefore + 60, 0)
+  expect(pin('y')).toBeCloseTo(below + 25, 0)
   await swipe(map, [
     { from: { x: pinBefore + 60, y: -40 }, by: { x: 30, y: 20 } },
     { from: { x: pinBefore + 60, y: 40 }, by: { x: 30, y: -20 } },

@@ -3,7 +3,7 @@ import { openApp, withRights, type Setup } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { adverts, materials } from '../../../../stand-in/records/marketing'
 import { createAgain } from '../../../../tests/createAgain'
-import { adFaults, blankAd, styles, type AdForm, type Content } from './adForm'
+import { adFaults, blankAd, styles, withStyle, type AdForm, type Content } from './adForm'
 import { adKinds } from './adKind'
 
 const plans = 'managementItem_11/advertisingPlan/advertisingPlan'
@@ -358,6 +358,14 @@ it("can't save an ad that failed to load", async () => {
   })
   await app.see('own.list.retry')
   expect(app.shows('common.confirm')).toBe(false)
+})
+
+it.each([
+  [3, 3],
+  [4, 1], // the mini-program shows no videos
+])('an ad that is switched to videos moves from place %i to %i', (site, moved) => {
+  const content = { ...blankAd(adKinds.plan).content, site, ids: [1] }
+  expect(withStyle(content, styles.videos, adKinds.plan)).toMatchObject({ site: moved, ids: [] })
 })
 
 describe('the first error of an ad', () => {

@@ -131,7 +131,8 @@ describe('the library', () => {
     })
     await app.tap('common.image')
     await app.see('1个素材') // other types are left out
-    const picture = () => document.querySelector('.material img')
+    const picture = () => document.querySelector<HTMLImageElement>('.material img')
+    expect(picture()!.src).toMatch('/pictures/material/1.svg')
     picture()!.dispatchEvent(new Event('error'))
     await expect.poll(picture).toBeNull()
     await app.drag()
@@ -182,9 +183,13 @@ describe('the library', () => {
   })
 
   it('shows only the kinds that the user may upload', async () => {
-    const app = await openApp(page, { ...library, ...withRights(45, 46) }) // the page, and uploading pictures
+    const phone = { pickPictures: async () => [new File(['x'], 'a.png')] }
+    const app = await openApp(page, { ...library, phone, ...withRights(45, 46) }) // the page, and uploading pictures
     await app.see('30个素材')
     expect([app.shows('common.image'), app.shows('pages.advertisement.video')]).toEqual([true, false])
+    await app.tap('components.upload.img')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.see('31个素材')
     const other = await openApp(page, { ...library, ...withRights(45) })
     await other.see('pages.login.noPermissionsSet')
     await other.tap('common.confirm')
@@ -196,7 +201,8 @@ describe('an upload', () => {
   // An upload first stores each file, then adds the paths of all files to the library.
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
-  const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
+  const aFile = (name: string, size = 1) =>
+    new File([new Uint8Array(size)], name, { type: name.endsWith('.mp4') ? 'video/mp4' : 'image/png' })
   /** Opens the library. `pick` then chooses `files` and `unfit`. The phone can't read those in `unfit`. */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {

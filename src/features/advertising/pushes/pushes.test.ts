@@ -190,6 +190,7 @@ describe('the drinks of a push', () => {
   it('are disabled until the selected one is deselected', async () => {
     const app = await edit()
     await app.see('Green tea')
+    expect(document.querySelector<HTMLImageElement>('.material img')!.src).toMatch('/pictures/material/3.svg')
     expect([app.marked(names), app.canTap('Green tea')]).toEqual([['Black tea'], false])
     await app.tap('Black tea')
     await app.tap('Green tea')

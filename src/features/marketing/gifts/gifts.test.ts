@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
 import type { ActivityDetail } from '@/api/marketing'
+import { dayOf } from '@/domain/dates'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { aCoupon, activities } from '../../../../stand-in/records/marketing'
 import { createAgain } from '../../../../tests/createAgain'
@@ -164,6 +165,11 @@ describe('the first error of a gift', () => {
     ['no number of times', times(''), 'joinCountTip'],
     ['a limit of 0 times', times('0'), 'joinCountTip'],
     ['none if the number of times is unlimited', times('', false)],
+    [
+      'a last day before the first',
+      { ...times('1'), days: { limited: true, first: '2026-06-02', last: '2026-06-01' } },
+      'dateTip',
+    ],
     ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
     ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
   ])('%s', (_, changed, tip) => {
@@ -180,10 +186,18 @@ it('creates a coupon and a gift that includes it, starts, pauses and deletes the
   await app.fill('pages.market.couponName', 'Two off')
   await app.fill('pages.market.discountLimit', '2')
   await app.tap('pages.market.unThreshold')
+  const [today, nextYear] = [dayOf(), new Date().getFullYear() + 1]
+  await app.tap(`结束时间：${today}`)
+  await app.tap(String(nextYear))
+  await app.tap('common.confirm')
   await app.fill('pages.market.issueTotalAmount', '30')
   await app.fill('pages.market.everyoneLimitRecive', '1')
   await app.tap('common.save')
   await app.at('managementItem_12/coupon/coupon')
+  expect(app.sent('/new_admin/coupon/create')).toMatchObject({
+    time_start: today,
+    time_end: `${nextYear}${today.slice(4)}`,
+  })
 
   await app.relaunch(lists.paid)
   await app.tap('pages.market.addNewActivity')

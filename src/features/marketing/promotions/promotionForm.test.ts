@@ -30,6 +30,7 @@ describe('the errors of a promotion', () => {
     ['no discount', offer(money, '10', rate, ''), 'discountTip'],
     ['none if the discount equals the minimum order', offer(money, '10', moneyOff, '10'), undefined],
     ['more off than the minimum order', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
+    ['none for more money off than pieces', offer(pieces, '2', moneyOff, '5'), undefined],
     ['a negative discount', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
     ['no number of times', joining(''), 'joinCountTip'],
     ['a limit of 0 times', joining('0'), 'joinCountTip'],

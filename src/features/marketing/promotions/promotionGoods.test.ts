@@ -36,7 +36,7 @@ it('keeps the selection while the user filters and the drinks load', async () =>
   expect(app.marked(/Lemon tea|Cola/)).toEqual(['Lemon tea'])
   await app.fill('pages.goods.goodsNameTip', 'Juice')
   await app.press('Enter')
-  expect(app.rows(/^\w+ juice/)).toEqual(['Apple juice'])
+  expect(app.rows(/^\w+ juice|Cloud/)).toEqual(['Apple juice'])
   await app.tap('Apple juice')
   await app.fill('pages.goods.goodsNameTip', '')
   await app.tap('Drinks')

@@ -42,7 +42,7 @@ const ten = pieces(...Array.from({ length: 10 }, (_, n) => [String(n + 1).padSta
 it('allows codes only for certain families, models and screens', () => {
   const taking = Array.from({ length: 19 }, (_, type) => type).filter(type => takesCodes({ type, dev: 0, screen: 1 }))
   expect(taking).toEqual([1, 2, 3, 4, 5, 10, 15, 16, 18])
-  expect(takesCodes({ type: 1, dev: 1, screen: 2 })).toBe(false)
+  expect([1, 2].map(type => takesCodes({ type, dev: 1, screen: 2 }))).toEqual([false, true]) // 2: no screen
   expect([milkTeaI, milkTeaII].map(dev => takesCodes({ type: 5, dev }))).toEqual([true, false])
 })
 

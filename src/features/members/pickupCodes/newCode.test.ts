@@ -11,7 +11,7 @@ const list = 'managementItem_8/offlineCard/offlineCard'
 const command = '/nomall/machine/machine_remote_control'
 const options = '/tea'
 const drinksOf = '/dev'
-const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
+const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII, milkTeaV } = allMachineDev
 
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
   aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
@@ -83,7 +83,7 @@ describe('creates a code for', () => {
     [
       'drinks with their options',
       5,
-      milkTeaI,
+      milkTeaV, // lacks room temperature
       async app => {
         await app.tap('Black tea')
         await app.tap('Green tea')
@@ -212,13 +212,17 @@ describe('a new code', () => {
     expect(app.sent(command)!.shopp_arr).toContain('"goods_num":10')
   })
   it('needs goods, and keeps them after a refusal', async () => {
-    const app = await open(1, 0, { replies: { [command]: () => ({ state: 0, msg: '库存不足' }) } })
+    const app = await open(1, 1, { replies: { [command]: () => ({ state: 0, msg: '库存不足' }) } })
     await app.tap('pages.market.generateCardCoupon')
     await app.see('pages.goods.goodsTip')
     await app.tap('Oats')
     await create(app)
     await app.see('库存不足')
     await app.see('选定(1/8)')
+    expect(app.sent('/nomall/channel/index')).toMatchObject({ machine_id: '7', machine_dev: '1' })
+    app.world.lanes[7] = lanes.map(lane => ({ ...lane, goods_id: 99 })) // other goods than those selected
+    await app.drag()
+    await app.see('选定(0/8)')
   })
 })
 
@@ -257,5 +261,8 @@ describe('a drink', () => {
     await app.tap('Green tea')
     await app.see('最多只能选择4个商品')
     expect(app.marked(/\w+ tea/)).toEqual(['Black tea'])
+    app.world.drinks[7] = [tea(2, 'Green tea')] // the machine no longer mixes the selected one
+    await app.drag()
+    await app.see('选定(0/1)')
   })
 })

@@ -103,7 +103,7 @@ it('shows how much of an order was shipped, and offers a retry if it fails to lo
       '/nomall/coupon/consumption_detail': () => ({
         state: 1,
         data: {
-          info: { orders_out: 'DD1' },
+          info: { orders_out: 'DD1', orders_time: '08:00', orders_pay_time: '08:09', machine_address: 'Pier 1' },
           detail: [
             {
               goods_title: 'Juice',
@@ -118,6 +118,8 @@ it('shows how much of an order was shipped, and offers a retry if it fails to lo
       }),
     },
   })
+  await app.see('创建时间： 08:00 支付时间： 08:09')
+  await app.see('设备地址： Pier 1')
   await app.see('单价： 4.50 商品数量： 2 商品货道： 07 出货状态： 出货成功 1/2')
   const late = app.hold('/nomall/coupon/consumption_detail')
   await app.relaunch(`/${order}?order_id=1`)

@@ -117,12 +117,18 @@ describe('the library', () => {
     take.mockRestore()
   })
 
-  it('replaces videos by their first frame, so that they stop loading', async () => {
-    await openApp(page, { materials: videos.map(video => ({ ...video, source_path: '/pictures/material/1.webm' })) })
+  it('replaces videos by their first frame, so that they stop loading, and plays the one that is tapped', async () => {
+    const app = await openApp(page, {
+      materials: videos.map(video => ({ ...video, source_path: '/pictures/material/1.webm' })),
+    })
     const stills = () => [...document.querySelectorAll<HTMLCanvasElement>('.material canvas')]
     await expect.poll(() => document.querySelectorAll('.material video').length).toBe(0)
     expect(stills()).toHaveLength(7)
     expect(stills().every(still => still.getContext('2d')!.getImageData(9, 9, 1, 1).data[3] === 255)).toBe(true)
+    await app.tap('视频2')
+    await expect.poll(() => document.querySelector('video')?.src).toMatch('/pictures/material/1.webm')
+    await app.press('Escape')
+    await expect.poll(() => document.querySelector('video')).toBeNull()
   })
 
   it('reloads a failed picture when pulled to refresh', async () => {

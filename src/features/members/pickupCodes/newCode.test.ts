@@ -264,5 +264,6 @@ describe('a drink', () => {
     app.world.drinks[7] = [tea(2, 'Green tea')] // the machine no longer mixes the selected one
     await app.drag()
     await app.see('选定(0/1)')
+    await app.see('商品数量：0')
   })
 })

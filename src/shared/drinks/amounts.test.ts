@@ -356,5 +356,9 @@ describe('a save asks', () => {
     expect(gapQuestion(priced)).toBeUndefined()
     small.goods.disabled = true
     expect(gapQuestion(small)).toBeUndefined()
+    const [cold, onlyWater] = [drink('coffeeVII'), drink('coffeeVII')]
+    cold.recipe.cold_small[0]!.amount = 2
+    onlyWater.recipe.hot_small[0]!.water = 2
+    expect([cold, onlyWater].map(one => gapQuestion(one))).toEqual([unpriced, unpriced])
   })
 })

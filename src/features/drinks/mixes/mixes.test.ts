@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Setup } from '@kit'
+import { imgUrl } from '@/deployment'
 import { phrase, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { notice } from '@/ui/notice'
@@ -105,6 +106,7 @@ describe('an ice-cream machine', () => {
     const old = { collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002', ...prices }
     const app = await open(3, { own: [old] })
     await app.see(`Old ${shownPrices}`)
+    expect(document.querySelector('.goods-tile img')).toHaveProperty('src', `${imgUrl}/old.png`)
     await app.tap('Old')
     await app.tap('common.edit')
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
@@ -234,9 +236,12 @@ describe('a cotton-candy machine', () => {
         .click()
     sugar('pages.goods.secondSugar', '03')
     sugar('pages.goods.borderSugar', '02')
+    await app.tap('pages.goods.shape3')
+    await app.tap('pages.goods.shape5') // keeps the sugars
+    await app.tap('common.confirm')
     await app.tap('common.confirm')
     await app.at(list)
-    const made = { machine_id: '7', collocation_set: '3', out: '01,03,02', master_id: '1' }
+    const made = { machine_id: '7', collocation_set: '5', out: '01,03,02', master_id: '1' }
     expect(app.sent(saveCandy)).toMatchObject({ ...made, id: '0' })
 
     await app.tap('Cloud')

@@ -29,6 +29,7 @@ const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
 
 it('adds goods to a category without removing those that have not loaded', async () => {
   const app = await open('cate_id=3')
+  await app.see('Goods 10. 分类：Drinks')
   await app.tap('Goods 2.')
   await confirm(app)
   await app.see('tips.setSuccess')

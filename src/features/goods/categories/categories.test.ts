@@ -8,7 +8,9 @@ const create = '/nomall/goods/cate_create'
 const update = '/nomall/goods/cate_update'
 const open = (setup: Setup & Partial<World> = {}) =>
   openApp(address, {
-    categories: ['Milk tea', 'Tea', 'Coffee'].map((cate_title, i) => aCategory({ cate_id: i + 1, cate_title })),
+    categories: ['Milk tea', 'Tea', 'Coffee'].map((cate_title, i) =>
+      aCategory({ cate_id: i + 1, cate_title, cate_alias_title: `${cate_title} 2` }),
+    ),
     goods: [aGoods({ master_cate: 2 })],
     ...setup,
   })
@@ -30,7 +32,7 @@ it('renames a category, and lets the user select its goods', async () => {
   await app.tap('common.confirm')
   await app.at(address)
   await app.see('Cold coffee')
-  expect(app.sent(update)).toMatchObject({ cate_id: '3', cate_title: 'Cold coffee', cate_alias_title: '' })
+  expect(app.sent(update)).toMatchObject({ cate_id: '3', cate_title: 'Cold coffee', cate_alias_title: 'Coffee 2' })
   expect(app.sent(update)).not.toHaveProperty('cate_img')
   await app.tap('Cold coffee')
   await app.tap('pages.goods.setGoods')

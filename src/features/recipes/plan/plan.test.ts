@@ -141,6 +141,7 @@ describe("the drinks of the operator's plan", () => {
     await app.tap('Cocoa')
     await app.tap('common.disable')
     await app.see('common.abnormal')
+    expect(app.rows(/.*异常/)).toEqual([expect.stringContaining('Cocoa')]) // the others are still enabled
     expect(app.sent(change)).toMatchObject({ detail_id: '3', state: '0' })
   })
 

@@ -263,16 +263,20 @@ function fill(drink: Drink): void {
 const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
 
 /** The prices, amounts and settings that a drink is sold with. An amount is lost if no lane gives it. */
-const served = ({ editor, goods, recipe, brewing, addOns, temperature, sweetness, making, weight }: Drink) => ({
+const served = ({ editor, goods, recipe, brewing, addOns, temperature, sweetness, ...others }: Drink) => ({
+  goods: [goods.title, goods.picture, goods.category, goods.disabled],
   prices: [goods.cost, goods.price, goods.discount, goods.member],
   recipe: cupsOf(editor).map(cup => recipe[cup].map(({ amount, water, foam }) => ({ amount, water, foam }))),
   brewing: cupsOf(editor).map(cup => brewing[cup]),
   levels: [temperature, sweetness].map(({ levels }) =>
     levels.filter(({ lane }) => lane).map(({ amount, small }) => ({ amount, small })),
   ),
+  choices: [temperature, sweetness].map(({ chosen, customerChooses }) => ({ chosen, customerChooses })),
+  syrup: sweetness.syrup,
   most: editor.milkTea && addOns.most,
-  making,
-  weight,
+  making: others.making,
+  milkFoam: others.milkFoam,
+  weight: others.weight,
 })
 
 describe('a drink that is opened and saved without a change stays the same', () => {

@@ -86,7 +86,8 @@ it.each([null, '', [], undefined])('changes the price of a drink whose recipe is
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000), { replies })
   await app.fill('pages.goods.retailPrice', '13')
   await app.tap('common.confirm')
-  await expect.poll(() => app.sent(path)).toMatchObject({ collocation_title: 'Tea', price: '13', channel_id: '' })
+  const drink = { machine_id: '266', collocation_id: '266000', collocation_title: 'Tea' }
+  await expect.poll(() => app.sent(path)).toMatchObject({ ...drink, price: '13', channel_id: '' })
 })
 
 const sentPart = <T>(app: { sent: (path: string) => Record<string, string> | undefined }, part: string) =>
@@ -119,6 +120,8 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   await app.tap('pages.machine.coffeeSet')
   await app.fill('pages.machine.grindBeansTime', '13') // of the first cup, which is cold and big
   await app.fill('pages.machine.powderCompactionGaer', '11') // at most 10
+  await app.fill('pages.machine.hotWater', '4')
+  await app.fill('pages.machine.coldWater', '5')
   await app.tap('pages.machine.clodDrink')
   await app.see('总体积(大杯) 50.00ml 总体积(小杯) 50.00ml')
   await app.tap('pages.machine.hotDrink')
@@ -127,12 +130,17 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   await app.see('总体积(大杯) 60.00ml 总体积(小杯) 50.00ml')
   await app.tap('pages.machine.sweetSet')
   await app.fill('多糖(小杯)', '3')
+  await app.tap('pages.machine.makeSet')
+  await app.tap('pages.machine.shakeCup')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
+  expect([app.sent(path)!.stamp, sentPart<{ rock: number }>(app, 'make').rock]).toEqual(['0', 1])
   const sent = amountsIn(app.sent(path)!.other_formula!)
   expect(sent).toMatchObject({
     ' ccb p1': '13',
     ' ccb p2': '10',
+    ' ccb p6': '4',
+    ' ccb p7': '5',
     ' chb p1': '6',
     ' sweet_big 1 time': '2',
     ' sweet_small 1 time': '3',

@@ -21,6 +21,7 @@ const open = (setup: Setup & Partial<World> = {}) =>
 it("copies selected goods of a category to the operator's library", async () => {
   const app = await open({ categories: [aCategory({ cate_id: 4, cate_title: 'Drinks' })] })
   await app.see('Nuts')
+  expect(app.sent('/nomall/goods/yun_index')).toBeDefined() // the platform's categories, not the operator's
   await app.tap('common.all')
   await app.tap('Drinks')
   await app.tap('common.confirm')

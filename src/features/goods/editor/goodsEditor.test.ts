@@ -86,6 +86,7 @@ it('saves changes, and returns to the previous page', async () => {
   await app.tap('Cola')
   await app.tap('operate.productEdit')
   await app.fill('商品名称 1', 'Cherry cola')
+  await app.fill('pages.goods.costPrice', '2')
   await app.fill('pages.goods.discountPrice', '10')
   await app.fill('pages.goods.membershipPrice', '9,5')
   await app.see('80.00%')
@@ -95,6 +96,7 @@ it('saves changes, and returns to the previous page', async () => {
   await app.see('Cherry cola')
   expect(app.sent(update)).toMatchObject({
     goods_id: '5',
+    goods_cost_price: '2',
     goods_promotion_price: '10',
     goods_discount_rate: '80',
     goods_member_price: '9.5',

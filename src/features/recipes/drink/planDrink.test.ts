@@ -145,6 +145,7 @@ it.each([
     await app.fill('pages.goods.retailPrice', '13')
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
+    expect(app.sent(path)).toMatchObject({ co_id: '5', detail_id: '50005000' })
     expect(app.sent(path)!.goods).toMatch(/"price":"?13/)
   }
 })

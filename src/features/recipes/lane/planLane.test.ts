@@ -106,11 +106,12 @@ describe('one lane', () => {
   it("stays open with the user's input after a refusal", async () => {
     const app = await open(editor, { channel: aLane('03', coffeeV) }, { replies: { [save]: () => ({ state: 0 }) } })
     await app.fill('热水/1单位', '7')
+    await app.fill('冷水/1单位', '8')
     await app.tap('common.confirm')
     await app.see('tips.operateError')
     await app.tap('common.confirm')
     await expect.poll(() => app.requests(save)).toHaveLength(2)
-    expect(sent(app)).toMatchObject([{ size: '10.00', water2_size: '7.00' }])
+    expect(sent(app)).toMatchObject([{ size: '10.00', water2_size: '7.00', water3_size: '8.00' }])
   })
 })
 

@@ -58,6 +58,9 @@ describe("the platform's plans", () => {
     await app.back()
     await expect.poll(() => app.requests(list)).toHaveLength(3)
     expect(app.sent(list)).toMatchObject({ type: '8', page: '1', agent_id: '0' })
+    await app.fill('pages.recipe.recipePlanNameTip', 'Esp')
+    await app.press('Enter')
+    await expect.poll(() => app.sent(list)).toMatchObject({ type: '8', keywords: 'Esp', agent_id: '0' })
   })
 })
 

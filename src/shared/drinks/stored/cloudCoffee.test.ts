@@ -34,10 +34,12 @@ it("shows a coffee of a platform's plan as the reply describes it, even if the p
       { type: 0, time: 2, size: 19 },
     ],
     temp_small: [{ type: 4, time: 1, size: 11 }],
+    sweet_big: [{ type: 1, time: 5, size: 25 }],
+    sweet_small: [{ type: 1, time: 4, size: 20 }],
     make: [step('13', 'Cocoa'), step('07', 'Ice')],
   }
   readCloudCoffee(drink, settings)
-  const { recipe, temperature, making } = drink
+  const { recipe, temperature, sweetness, making } = drink
   expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row), row.foam])).toEqual([
     ['Cocoa', 4, 92, undefined],
     ['Milk', 2, 0, undefined],
@@ -53,6 +55,7 @@ it("shows a coffee of a platform's plan as the reply describes it, even if the p
     [0, 0, undefined],
     [3, 31, 11],
   ])
+  expect(sweetness.levels[1]).toMatchObject({ amount: 5, ml: 25, small: 4, smallMl: 20 })
 })
 
 it('doses in tenths of a portion or in whole portions, depending on the lane', () => {

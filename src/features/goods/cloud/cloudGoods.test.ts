@@ -5,7 +5,7 @@ import type { World } from '../../../../stand-in/world'
 
 const take = '/new_admin/good/add_cloud_agent'
 const open = (setup: Setup & Partial<World> = {}) =>
-  openApp('managementItem_3/cloudGoods/cloudGoods', {
+  openApp('/managementItem_3/cloudGoods/cloudGoods?phone=1', {
     cloudGoods: ['Juice', 'Nuts', 'Soup'].map((master_title, i) =>
       aGoods({
         master_id: 9001 + i,
@@ -26,6 +26,7 @@ it("copies selected goods of a category to the operator's library", async () => 
   await app.tap('Drinks')
   await app.tap('common.confirm')
   await app.miss('Nuts')
+  expect(app.sent('/new_admin/good/cloud_list')).toMatchObject({ cate_id: '4', is_phone: '1' })
   await app.see('Juice 分类：Drinks 成本价 3.00 零售价 5.00')
   await app.tap('Drinks')
   await app.tap('common.all')

@@ -126,6 +126,7 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
   await app.see('总体积(大杯) 50.00ml 总体积(小杯) 50.00ml')
   await app.tap('pages.machine.hotDrink')
   await app.fill('06 Milk base', '4') // in the big cup
+  await app.fill('pages.machine.milkFoamMotorRate', '55')
   await app.press('Tab')
   await app.see('总体积(大杯) 60.00ml 总体积(小杯) 50.00ml')
   await app.tap('pages.machine.sweetSet')
@@ -142,6 +143,7 @@ it('changes only one cup of a coffee, and shows the volume of each', async () =>
     ' ccb p6': '4',
     ' ccb p7': '5',
     ' chb p1': '6',
+    ' chb p11': '55',
     ' sweet_big 1 time': '2',
     ' sweet_small 1 time': '3',
   })

@@ -5,6 +5,7 @@ import type { PagePath } from '@/navigation/pages'
 import type { Drink } from '../../../../stand-in/records/drinks'
 import { fleetRecords } from '../../../../stand-in/records/machines'
 import { amountsIn, lanesAsNumbers } from '../../../../tests/amounts'
+import { loseCreation } from '../../../../tests/createAgain'
 
 const path = '/nomall/goods/collocation_update'
 /** The stand-in's machines of milk tea (5) and coffee (8). The first drink of machine 266 has the id 266000. */
@@ -314,12 +315,7 @@ it('is created again after a lost reply only if the user confirms', async () => 
   await app.tap('Lemon tea')
   await app.tap('common.confirm')
   await app.see('Lemon tea')
-  app.loseNextReply()
-  await app.tap('common.confirm')
-  await app.see('own.request.unknownNew')
-  await app.tap('common.confirm')
-  await app.see('own.request.makeAgain')
-  expect(app.requests(path)).toHaveLength(1)
+  await loseCreation(path)
 })
 
 it('requires goods for a new drink', async () => {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Setup } from '@kit'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
+import { loseCreation } from '../../../../tests/createAgain'
 
 const address = 'managementItem_3/goodsCategory/goodsCategory'
 const create = '/nomall/goods/cate_create'
@@ -77,12 +78,7 @@ describe('a new category', () => {
     await app.fill('分类名称2', 'Закуски')
     await app.tap('pages.goods.categoryImg')
     await app.tap('pages.advertisement.selectFromAlbum')
-    app.loseNextReply()
-    await app.tap('common.confirm')
-    await app.see('own.request.unknownNew')
-    await app.tap('common.confirm')
-    await app.see('own.request.makeAgain')
-    expect(app.requests(create)).toHaveLength(1)
+    await loseCreation(create)
     expect(app.sent(create)).toMatchObject({ cate_title: 'Snacks', cate_alias_title: 'Закуски' })
     expect(app.sent(create)!.cate_img).toMatch(/\.png$/)
   })

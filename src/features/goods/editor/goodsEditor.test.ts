@@ -5,6 +5,7 @@ import { nav } from '@/navigation/pageStack'
 import { tapLimits } from '@/ui/overlay/lastTap'
 import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+import { loseCreation } from '../../../../tests/createAgain'
 
 const address = 'managementItem_3/goodsAddNew/goodsAddNew'
 const detail = '/nomall/goods/goodsInfo'
@@ -145,12 +146,7 @@ describe('a new goods', () => {
     await app.fill('pages.goods.retailPrice', '4')
     await app.tap('pages.goods.goodsImg')
     await app.tap('pages.advertisement.selectFromAlbum')
-    app.loseNextReply()
-    await app.tap('common.confirm')
-    await app.see('own.request.unknownNew')
-    await app.tap('common.confirm')
-    await app.see('own.request.makeAgain')
-    expect(app.requests(create)).toHaveLength(1)
+    await loseCreation(create)
     await app.tap('common.confirm')
     await app.see('tips.addSuccess')
     const { goods_cover } = app.sent(create)!

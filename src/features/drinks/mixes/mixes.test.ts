@@ -8,6 +8,7 @@ import { drinks, type Drink } from '../../../../stand-in/records/drinks'
 import { aGoods } from '../../../../stand-in/records/goods'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
+import { createAgain } from '../../../../tests/createAgain'
 
 const list = 'managementItem_5/machineChannel/collocateCargoWay'
 const picker = 'managementItem_5/changeGoods/changeGoods'
@@ -68,13 +69,7 @@ describe('an ice-cream machine', () => {
     await app.tap('common.confirm')
     await app.see('pages.machine.collocationTip')
     expect(app.sent(saveIceCream)).toBeUndefined()
-    const lost = app.hold(saveIceCream)
-    await app.tap('common.confirm')
-    lost.lose()
-    await app.see('own.request.unknownNew')
-    await app.tap('common.confirm')
-    await app.see('own.request.makeAgain')
-    await app.tap('common.confirm')
+    await createAgain(saveIceCream)
     await app.at(list)
     expect(app.sent(saveIceCream)).toMatchObject({
       machine_id: '7',

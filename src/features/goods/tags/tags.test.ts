@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { aTag } from '../../../../stand-in/records/goods'
 import type { World } from '../../../../stand-in/world'
+import { createAgain } from '../../../../tests/createAgain'
 
 const address = 'managementItem_3/goodsTags/goodsTags'
 const save = '/nomall/goods/labelSave'
@@ -24,14 +25,7 @@ it('creates a tag once it has a name, by default in black, and after a lost repl
   await app.tap('common.save')
   await app.see('own.goodsTagDetail.tagNameTip')
   await app.fill('own.goodsTagDetail.tagName', 'Hot')
-  const lost = app.hold(save)
-  await app.tap('common.save')
-  lost.lose()
-  await app.see('own.request.unknownNew')
-  await app.tap('common.save')
-  await app.see('own.request.makeAgain')
-  expect(app.requests(save)).toHaveLength(1)
-  await app.tap('common.confirm')
+  await createAgain(save, 'common.save')
   await app.at(address)
   await app.see('Hot')
   expect(app.sent(save)).toMatchObject({ label_id: '0', label_title: 'Hot', label_colour: '0,0,0,1' })

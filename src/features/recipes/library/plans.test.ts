@@ -3,6 +3,7 @@ import { openApp, type Setup } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { plans } from '../../../../stand-in/records/drinks'
 import type { World } from '../../../../stand-in/world'
+import { loseCreation } from '../../../../tests/createAgain'
 
 const { milkTeaI, milkTeaIII, coffeeII, coffeeV } = allMachineDev
 const list = '/nomall/collocation/yun_index'
@@ -168,13 +169,7 @@ describe('a new plan', () => {
   it('is created again after a lost reply only if the user confirms', async () => {
     const app = await openApp('managementItem_20/addRecipe/addRecipe')
     await app.fill('pages.recipe.planNameTip', 'Winter')
-    const lost = app.hold(create)
-    await app.tap('common.confirm')
-    lost.lose()
-    await app.see('own.request.unknownNew')
-    await app.tap('common.confirm')
-    await app.see('own.request.makeAgain')
-    expect(app.requests(create)).toHaveLength(1)
+    await loseCreation(create)
   })
   it("keeps the user's input after a refusal", async () => {
     const app = await openApp('managementItem_20/addRecipe/addRecipe', { replies: { [create]: () => ({ state: 0 }) } })

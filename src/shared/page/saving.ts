@@ -21,10 +21,7 @@ export interface Preflight {
    * asked again.
    */
   reload?: () => Promise<Answer<unknown>>
-  /**
-   * The errors, in the order of the page. Only the first one shows. Runs before `reload`, and again after it. If the user tries again
-   * with the same error, it shows only after `reload`.
-   */
+  /** The errors, in the order of the page. Only the first one shows. Runs before `reload`, and again after it. */
   checks?: () => Findings
   /** The name of the changed row, for messages. */
   called?: string | undefined

@@ -83,24 +83,12 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     if (!isOpen()) say(t('own.request.notSaved'))
     return isOpen()
   }
-  /** What the last checks found, and when. */
-  let reported: { fault?: Findings[number]; at: number } = { at: -Infinity }
-  /** Whether the user tries again with the same error. A double tap isn't another try. */
-  const isRepeated = (fault: Findings[number]) =>
-    Boolean(fault) &&
-    JSON.stringify(fault) === JSON.stringify(reported.fault) &&
-    performance.now() - reported.at > tapLimits.within
-  /**
-   * Whether the checks pass. Reports the first error. `isFirst`: before the reload. Then a repeated error passes, since it may come
-   * from stale data.
-   */
-  function passesChecks({ checks = () => [] }: Preflight, notifier: Notifier, isFirst = false): boolean {
+  /** Whether the checks pass. Reports the first error. */
+  function passesChecks({ checks = () => [] }: Preflight, notifier: Notifier): boolean {
     const found = computed(checks)
     const fault = found.value.find(Boolean)
-    if (isFirst && isRepeated(fault)) return true
     if (fault && !isThere(notifier)) return false
     clearFaults()
-    reported = { fault, at: performance.now() }
     if (fault) tellFault(fault, found, notifier)
     return !fault
   }
@@ -137,7 +125,7 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   return {
     faults,
     fieldsHold,
-    passesFirstChecks: (preflight: Preflight, notifier: Notifier) => passesChecks(preflight, notifier, true),
+    passesChecks,
     /**
      * Whether the change may be sent. If not, tells the user why. He can cancel it by closing a popup of the page or, if money or
      * goods move, by going back or opening another page.

@@ -73,37 +73,6 @@ it('shows the first error, and neither asks nor sends', async () => {
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
-it('reports an error without a reload, unless the user tries again with the same one: its cause may be gone', async () => {
-  const { save, replies } = await page()
-  const [goods, theirs] = [
-    { name: '', price: '' },
-    { name: '', price: '' },
-  ]
-  let loads = 0
-  async function attempt() {
-    clearNotices()
-    const reload = async () => {
-      loads++
-      Object.assign(goods, theirs)
-      return saved
-    }
-    void save({ reload, checks: () => [!goods.name && 'No name', !goods.price && 'No price'] })
-    await new Promise(resolve => setTimeout(resolve))
-    return [notice.value?.text, loads, replies.length]
-  }
-  tapLimits.within = 10_000
-  onTestFinished(() => void (tapLimits.within = -Infinity))
-  expect(await attempt()).toEqual(['No name', 0, 0])
-  expect(await attempt(), 'a double tap').toEqual(['No name', 0, 0])
-  goods.name = 'Tea'
-  tapLimits.within = -Infinity // now the next tap counts as another try
-  expect(await attempt(), 'another error').toEqual(['No price', 0, 0])
-  theirs.name = 'Green tea'
-  expect(await attempt()).toEqual(['No price', 1, 0])
-  theirs.price = '5'
-  expect(await attempt()).toEqual([undefined, 2, 1])
-})
-
 it('leaves a form as it is while the user corrects an error', async () => {
   const contact = aContact({
     customer_title: 'Day shift',

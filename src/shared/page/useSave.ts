@@ -81,7 +81,7 @@ export function useSave({ form, record, called, notStored = 'own.request.notStor
         }
       : undefined
   }
-  const { faults, fieldsHold, passesFirstChecks, passesPreflight } = usePreflight(questionOf)
+  const { faults, fieldsHold, passesChecks, passesPreflight } = usePreflight(questionOf)
   const checkUploads = useUploadCheck()
 
   const subjectsOf = ({ rows }: Preflight) => rows?.map(row => subject(row)) ?? [subject()]
@@ -153,7 +153,7 @@ export function useSave({ form, record, called, notStored = 'own.request.notStor
     if (!fieldsHold(pageNotifier)) return { done: false }
     // The page's pictures must be uploaded first. Changes that move money don't need them. A `queued` change has uploaded its own.
     if (form && !saving.moves && !saving.queued && !checkUploads()) return { done: false }
-    if (!passesFirstChecks(saving, pageNotifier)) return { done: false }
+    if (!passesChecks(saving, pageNotifier)) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit: the page that the user confirmed last is stored.
     for (const one of subjects) changing.set(one, change)

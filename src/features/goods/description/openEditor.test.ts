@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { cleanText, withPlaceholders } from './cleanHtml'
 import { openEditor } from './openEditor'
 
@@ -29,11 +29,13 @@ async function editorWith(html: string) {
     }
   editor.setSelection(range)
   await noticed()
+  editor.saveUndoState()
+  await noticed()
   return { editor, place, text: () => cleanText(editor.getHTML()) }
 }
 
 const cut = '{Control>}x{/Control}'
-const onPhone = 'deleteContentBackward'
+const onPhone = 'a key without a name'
 const table = (...cells: string[]) =>
   `<table><tbody><tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr></tbody></table>`
 
@@ -47,6 +49,11 @@ it.each<[what: string, html: string, key: string, result: string]>([
     '{Backspace}',
     '<p><b><img>Te2</b>ilk</p><ul><li><img></li></ul>',
   ],
+  ['the first word after a line break', '<p>330 ml<br>[Cold] tea</p>', onPhone, '<p>330 ml<br>2 tea</p>'],
+  ['the first word, before a bold one', '<p>[Cold] <b>tea</b></p>', '{Delete}', '<p>2&nbsp;<b>tea</b></p>'],
+  ['the last line and the paragraph below', '<p>Tea<br>[Milk</p><p>Ice]</p>', onPhone, '<p>Tea<br>2</p>'],
+  ['a line that three clicks have selected', '<h2>[Sale</h2><p>]Milk</p>', '{Backspace}', '<h2>2</h2><p>Milk</p>'],
+  ['one of several empty lines', '<p><br><br><br></p><p>[]Tea</p>', '{Backspace}', '<p><br>2Tea</p>'],
   ['an empty line above a heading', '<p><br></p><h2>[]Milk</h2>', '{Backspace}', '<h2>2Milk</h2>'],
   ['the first bullet', '<ul><li>[]Tea</li><li>Ice</li></ul>', '{Backspace}', '<p>2Tea</p><ul><li>Ice</li></ul>'],
   ['the first quote', '<blockquote><p>[]Tea</p></blockquote><p>Ice</p>', '{Backspace}', '<p>2Tea</p><p>Ice</p>'],
@@ -63,12 +70,17 @@ it.each<[what: string, html: string, key: string, result: string]>([
     cut,
     `${table('One', 'T2', '<br>')}<p>ilk<img></p>`,
   ],
+  ['a whole table', `<p>Tea</p>${table('[One', 'Two]')}`, '{Delete}', '<p>Tea</p><p>2</p>'],
   ['a table that is selected with the text above it', `<p>T[ea</p>${table('One', 'Two]')}`, '{Delete}', '<p>T2</p>'],
 ])('deletes only %s, and undoes that in one step', async (_, html, key, result) => {
-  const { editor, place, text } = await editorWith(html)
+  const { editor, text } = await editorWith(html)
   const before = text()
   if (key === onPhone)
-    place.dispatchEvent(new InputEvent('beforeinput', { inputType: key, bubbles: true, cancelable: true }))
+    await cdp().send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      windowsVirtualKeyCode: 229,
+      commands: ['DeleteBackward'],
+    })
   else await userEvent.keyboard(key)
   await noticed()
   editor.undo()
@@ -78,8 +90,22 @@ it.each<[what: string, html: string, key: string, result: string]>([
   expect(text()).toBe(result)
 })
 
-it('types over a selection below a picture', async () => {
-  const { text } = await editorWith(`<p><b><img><br>[Old]</b></p>`)
+it.each([
+  ['below a picture', '<p><b><img><br>[Old]</b></p>', '<p><b><img><br>New</b></p>'],
+  ['a word after a line break', '<p>330 ml<br>[Old] tea</p>', '<p>330 ml<br>New tea</p>'],
+  ['a bold word', '<p>Now <b>[half]</b></p>', '<p>Now <b>New</b></p>'],
+  ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
+])('types over a selection: %s', async (_, html, result) => {
+  const { text } = await editorWith(html)
   await userEvent.keyboard('New')
-  expect(text()).toBe('<p><b><img><br>New</b></p>')
+  expect(text()).toBe(result)
+})
+
+it.each([
+  ['below a picture', '<p><img><br>[]Tea</p>', '<p><img><br><b>Ice</b>Tea</p>'],
+  ['over a word', '<p>330 ml<br>[Hot] tea</p>', '<p>330 ml<br><b>Ice</b>&nbsp;tea</p>'],
+])('pastes %s, and keeps the line break before it', async (_, html, result) => {
+  const { editor, text } = await editorWith(html)
+  editor.insertHTML('<b>Ice</b>', true)
+  expect(text()).toBe(result)
 })

@@ -1,115 +1,109 @@
-// Opens the text editor. Its library deletes more than the user has selected, so this file decides what goes.
+// Opens the text editor. Its library deletes more than the user has selected, and loses spaces and formats. So browsers delete what
+// is selected in one line, and letters beside the cursor. `lines.ts` deletes the rest.
 import Squire from 'squire-rte'
-import { beside, cleanHtml, endsLine } from './cleanHtml'
+import { cleanHtml } from './cleanHtml'
+import { breakAtEnd, canJoin, deleteRange, isDivider, keepSpaces, piecesBeside, remove } from './lines'
 
 class Editor extends Squire {
-  /** Replaces the selection. */
-  override insertHTML(html: string, isPaste?: boolean): Squire {
-    const range = this.getSelection()
-    this.saveUndoState(range)
-    this.deleteInOtherCells(range)
-    this.setSelection(range)
-    return super.insertHTML(html, isPaste)
-  }
-  /** Reduces a range to its first line if it ends in another table cell. The library would join the cells. */
-  private deleteInOtherCells(range: Range): void {
-    const { startContainer, endContainer, endOffset } = range
-    const [first, ...others] = this.lines(range)
-    if (!first || cellOf(startContainer) === cellOf(endContainer)) return
-    range.setEnd(first, first.childNodes.length)
-    for (const line of others) {
-      const selected = new Range()
-      selected.selectNodeContents(line)
-      if (line.contains(endContainer)) selected.setEnd(endContainer, endOffset)
-      selected.deleteContents()
-      if (!isEmpty(line)) continue
-      const table = line.closest('table')
-      if (table && isEmpty(table) && !table.contains(first)) table.remove()
-      else if (isSpare(line)) line.remove()
-      else line.replaceChildren(document.createElement('br'))
-    }
-  }
-  deleteSelection(): void {
-    const range = this.getSelection()
-    if (range.collapsed) return
-    this.saveUndoState(range)
-    const selected = range.startContainer.childNodes[range.startOffset]
-    const before = selected && beside(selected, 'previousSibling')
-    this.setSelection(range)
-    this.insertHTML('')
-    if (!(before instanceof HTMLBRElement) || !endsLine(before)) return
-    // Browsers hide a line break at the end of a paragraph. A second one keeps the cursor below it.
-    before.after(document.createElement('br'))
-    range.setStartAfter(before)
-    range.collapse(true)
-    this.setSelection(range)
-  }
-  /** Typing and cutting delete the selection, too. */
   override handleEvent(event: Event): void {
-    if (event.type === 'cut' && !this.getSelection().collapsed) this.fireEvent('copy', event)
-    if (event.type === 'cut' || isTyping(event)) this.deleteSelection()
-    super.handleEvent(event)
+    if (this.getSelection().collapsed || !(event.type === 'cut' || isTyping(event))) return super.handleEvent(event)
+    if (event.type === 'cut') this.fireEvent('copy', event)
+    if (!this.isForBrowser()) return this.deleteSelection()
+    this.prepareDeletion()
+    document.execCommand('delete')
   }
   /** Browsers announce each deletion here. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
     if (!event.inputType.startsWith('delete') || !event.cancelable) return super._beforeInput(event)
-    this.saveUndoState()
     if (this.getSelection().collapsed) {
-      if (event.getTargetRanges().some(isPartOfText)) return // the browser deletes the letter
-      this.selectBeside(event.inputType)
+      if (this.deleteBeside(/Forward/.test(event.inputType))) event.preventDefault()
+    } else if (this.isForBrowser()) this.prepareDeletion()
+    else {
+      event.preventDefault()
+      this.deleteSelection()
     }
-    event.preventDefault()
-    this.deleteSelection()
   }
-  /** Runs when a key is pressed, since Safari may delete nothing if this first changes the text in `_beforeInput`. */
+  /** Whether the selection is in one line outside of tables. Browsers delete a table if all its text is selected. */
+  private isForBrowser(): boolean {
+    const range = this.getSelection()
+    const [line] = this.lines(range)
+    return !!line?.contains(range.commonAncestorContainer) && !line.closest('table')
+  }
+  /** Also runs when a key is pressed, since Safari may delete nothing if `_beforeInput` changes the text. */
   prepareDeletion(): void {
     this._removeZWS()
-    this.saveUndoState()
-    this._ignoreChange = true // so that `_beforeInput` doesn't save it again
+    if (!this._isInUndoState) {
+      this.saveUndoState()
+      this._ignoreChange = true // that of saving
+    }
+    const range = this.getSelection()
+    if (!range.collapsed) keepSpaces(range, this.lines(range))
+    this.setSelection(range) // with a word that was tapped twice, Chrome deletes a space
   }
-  /** Selects what a key would delete at the cursor. If it would join a line with an empty one, removes the empty one. */
-  private selectBeside(inputType: string): void {
+  /**
+   * Deletes what is beside the cursor. Returns false if that is a letter, which the browser deletes. Beside pictures and line
+   * breaks, Safari and Firefox may also delete words in other lines.
+   */
+  private deleteBeside(forward: boolean): boolean {
+    const cursor = this.getSelection()
     const all = new Range()
     all.selectNodeContents(this.getRoot())
     const lines = this.lines(all)
-    const cursor = this.getSelection()
-    const at = lines.findIndex(line => line.contains(cursor.startContainer))
-    const forward = inputType.endsWith('Forward')
+    const at = lines.findIndex(one => one.contains(cursor.startContainer))
     const [line, next] = [lines[at], lines[forward ? at + 1 : at - 1]]
-    const selection = getSelection()!
-    if (line && isDivider(line)) return selection.selectAllChildren(line)
-    const unit = /Word/.test(inputType) ? 'word' : /Line/.test(inputType) ? 'lineboundary' : 'character'
-    const direction = forward ? 'forward' : 'backward'
-    selection.modify('extend', direction, unit)
-    if (!line || line.contains(selection.focusNode)) return
-
-    const isApart = !next || cellOf(line) !== cellOf(next)
-    const gone = next && (isApart ? [line] : [next, line]).find(one => isEmpty(one) && isSpare(one))
-    if (gone === line) {
-      cursor.selectNodeContents(next!)
-      cursor.collapse(forward)
-    }
-    gone?.remove()
+    if (!line) return false
+    const piece = piecesBeside(cursor, [line])[forward ? 'after' : 'before']
+    if (piece instanceof Text) return false
+    if (piece) cursor.selectNode(piece)
+    else if (next && canJoin(line, next)) {
+      this.saveUndoState()
+      if (isDivider(next)) remove(next)
+      else if (forward) cursor.setEnd(next, 0)
+      else cursor.setStart(next, next.childNodes.length)
+    } else return true
     this.setSelection(cursor)
-    if (!gone && !isApart) selection.modify('extend', direction, 'character') // Firefox has also selected a word of the next line
+    this.deleteSelection()
+    return true
   }
-  /** The paragraphs, list items and table cells of a range. */
+  deleteSelection(): void {
+    this.saveUndoState()
+    const range = this.getSelection()
+    const lines = this.lines(range)
+    if (range.collapsed || !lines.length) return
+    keepSpaces(range, lines)
+    this.setSelection(deleteRange(range, lines))
+  }
   private lines(range: Range): HTMLElement[] {
     const lines: HTMLElement[] = []
     this.forEachBlock(line => void lines.push(line), false, range)
     return lines
   }
+  /** Replaces the selection. */
+  override insertHTML(html: string, isPaste?: boolean): Squire {
+    this.deleteSelection()
+    const cursor = this.getSelection()
+    const [line] = this.lines(cursor)
+    // The library drops a line break before the cursor.
+    if (line && piecesBeside(cursor, [line]).before?.nodeName === 'BR') {
+      cursor.insertNode(document.createElement('br'))
+      cursor.collapse(false)
+      this.setSelection(cursor)
+    }
+    return super.insertHTML(html, isPaste)
+  }
   /** The library drops the picture of a link without letters. */
   override splitBlock(lineBreakOnly: boolean): Squire {
-    this.saveUndoState()
-    if (!this.getSelection().collapsed) this.insertHTML('')
-    const cursor = this.getSelection()
+    this.deleteSelection()
     const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
       const letter = new Text('-')
       picture.before(letter)
       return letter
     })
-    super.splitBlock(lineBreakOnly, cursor)
+    super.splitBlock(lineBreakOnly)
+    const cursor = this.getSelection()
+    const [line] = this.lines(cursor)
+    const last = line && breakAtEnd(line)
+    if (last && cursor.comparePoint(last, 0) < 0) last.after(document.createElement('br')) // browsers hide the last one
     for (const letter of letters) letter.remove()
     return this
   }
@@ -132,15 +126,7 @@ const isTyping = (event: Event) =>
   event instanceof KeyboardEvent &&
   event.type === 'keydown' &&
   event.key.length === 1 &&
-  !(event.isComposing || event.ctrlKey || event.metaKey)
-/** Whether a range is within a text, and leaves letters of it. */
-const isPartOfText = ({ startContainer: text, startOffset, endContainer, endOffset }: StaticRange) =>
-  text instanceof Text && text === endContainer && startOffset < endOffset && endOffset - startOffset < text.length
-const cellOf = (node: Node) => (node instanceof Element ? node : node.parentElement!).closest('td, th, table')
-/** Whether the text can do without a line: it is no table cell, and not all that a cell or list has. */
-const isSpare = (line: HTMLElement) => !line.matches('td, th') && line.parentElement!.children.length > 1
-const isEmpty = (text: ParentNode & Node) => !text.textContent && !text.querySelector('img')
-const isDivider = (line: HTMLElement) => isEmpty(line) && line.querySelector('hr')
+  !(event.isComposing || event.ctrlKey || event.metaKey || event.altKey)
 
 export function openEditor(root: HTMLElement): Squire {
   const editor = new Editor(root, {
@@ -154,11 +140,9 @@ export function openEditor(root: HTMLElement): Squire {
   editor.setKeyHandler('Delete', () => editor.prepareDeletion())
   const usual = editor._keyHandlers.Backspace!
   editor.setKeyHandler('Backspace', (_, event, range) => {
-    // At the start of the text, Backspace ends a list or quote. Safari has no event for that.
-    const before = range.cloneRange()
-    before.setStart(root, 0)
-    if (before.toString() || before.cloneContents().querySelector('img, hr, br, td')) editor.prepareDeletion()
-    else usual(editor, event, range)
+    // At the start of the text, the library ends a list or quote, but may split a table. Safari has no event for that.
+    if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('td')) usual(editor, event, range)
+    else editor.prepareDeletion()
   })
   return editor
 }

@@ -63,6 +63,7 @@ it.each([
 
 it.each([
   ['heading', '<h3>abc</h3><p>d</p>', 3],
+  ['alignLeft', '<p style="text-align: left;">abc</p><p>d</p>'],
   ['alignCenter', '<p style="text-align: center;">abc</p><p>d</p>'],
   ['justify', '<p style="text-align: justify;">abc</p><p>d</p>'],
   ['lineHeight', '<p style="line-height: 2;">abc</p><p>d</p>'],

@@ -1,0 +1,98 @@
+// Deletes text, and joins lines. A line is a paragraph, list item or table cell. Its pieces are text nodes, pictures, dividers and
+// line breaks.
+
+const newBreak = () => document.createElement('br')
+const cellOf = (line: Element) => line.closest('td, th, table')
+
+function allPieces(node: Node): ChildNode[] {
+  const isPiece = node instanceof Text ? node.length : /^(IMG|HR|BR)$/.test(node.nodeName)
+  return isPiece ? [node as ChildNode] : [...node.childNodes].flatMap(allPieces)
+}
+/** The line break at the end of a line, if there is one. Browsers hide it. */
+export function breakAtEnd(line: Node): ChildNode | undefined {
+  const last = allPieces(line).at(-1)
+  return last?.nodeName === 'BR' ? last : undefined
+}
+/** The pieces that browsers show. */
+function piecesOf(line: Node): ChildNode[] {
+  const hidden = breakAtEnd(line)
+  return allPieces(line).filter(piece => piece !== hidden)
+}
+const isEmpty = (line: Node) => !piecesOf(line).length
+export const isDivider = (line: Element) => piecesOf(line).length === 1 && !!line.querySelector('hr')
+
+/** The pieces next to a range in these lines. */
+export function piecesBeside(range: Range, lines: Node[]) {
+  const pieces = lines.flatMap(piecesOf)
+  return {
+    before: pieces.findLast(piece => range.comparePoint(piece, 0) < 0),
+    after: pieces.find(piece => range.comparePoint(piece, piece.textContent!.length) > 0),
+  }
+}
+
+/** Whether the cursor's line can be joined with one beside it. Table cells stay apart, but an empty line beside a table can go. */
+export const canJoin = (line: Element, next: Element) =>
+  cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
+
+/** Deletes a range, and joins its lines. Returns the cursor. */
+export function deleteRange(range: Range, lines: HTMLElement[]): Range {
+  const parts = lines.map(line => partOf(line, range))
+  const selected = parts[0]!.toString()
+  // After three clicks on a line, the selection ends at the start of the next one.
+  if (selected && selected === lines[0]!.textContent && isEmpty(parts.at(-1)!.cloneContents())) lines.pop()
+
+  // An empty line goes, so that the next one keeps its format.
+  const first = lines.find(line => !isEmpty(line)) ?? lines[0]!
+  const cursor = parts[lines.indexOf(first)]!
+  for (const [index, line] of lines.entries()) {
+    breakAtEnd(line)?.remove() // it would show if text followed
+    parts[index]!.deleteContents()
+    if (line === first) continue
+    if (cellOf(line) === cellOf(first)) first.append(...line.childNodes)
+    if (isEmpty(line)) remove(line)
+  }
+  breakAtEnd(first)?.after(newBreak())
+  if (isEmpty(first)) first.replaceChildren(newBreak())
+  if (lines.length > 1) removeEmptyTables(lines, cursor)
+  cursor.collapse(true)
+  return cursor
+}
+/** The part of a line that is in the range. */
+function partOf(line: Node, range: Range): Range {
+  const part = new Range()
+  part.selectNodeContents(line)
+  if (line.contains(range.startContainer)) part.setStart(range.startContainer, range.startOffset)
+  if (line.contains(range.endContainer)) part.setEnd(range.endContainer, range.endOffset)
+  return part
+}
+/** Removes the tables of these lines that have nothing left. If the cursor is in one, a paragraph replaces it. */
+function removeEmptyTables(lines: Element[], cursor: Range): void {
+  for (const table of new Set(lines.map(line => line.closest('table')))) {
+    if (!table || allPieces(table).some(piece => piece.nodeName !== 'BR')) continue
+    if (table.contains(cursor.startContainer)) {
+      table.insertAdjacentHTML('beforebegin', '<p><br></p>')
+      cursor.setStart(table.previousSibling!, 0)
+    }
+    table.remove()
+  }
+}
+/** Removes a line, and its list or quote if that was all of it. Table cells stay. */
+export function remove(line: Element): void {
+  if (line.matches('td, th')) return line.replaceChildren(newBreak())
+  const around = line.parentElement!
+  line.remove()
+  if (!around.childElementCount) remove(around)
+}
+
+/** Keeps the spaces beside a range: at the edge of a line or format, browsers drop them. */
+export function keepSpaces(range: Range, lines: Node[]): void {
+  const { before, after } = piecesBeside(range, lines)
+  if (before instanceof Text)
+    keepSpace(before, (before === range.startContainer ? range.startOffset : before.length) - 1)
+  if (after instanceof Text) keepSpace(after, after === range.endContainer ? range.endOffset : 0)
+}
+function keepSpace(text: Text, at: number): void {
+  if (text.data[at] !== ' ') return
+  text.insertData(at, '\xa0') // replacing it would move the selection
+  text.deleteData(at + 1, 1)
+}

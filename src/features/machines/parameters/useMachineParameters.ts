@@ -66,11 +66,10 @@ export function useMachineParameters() {
   })
 
   function confirm() {
-    const { password } = common
     void save({
       checks: () => [
-        !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
-        password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
+        !common.password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
+        common.password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
       ],
       ...(isBatch && {
         question: t('own.several.changeMachines', [codes.length]),

@@ -1,7 +1,7 @@
 // Drives the installed Firefox and WebKit by WebDriver commands, without an npm package.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
@@ -57,6 +57,7 @@ async function openFirefox() {
   const program = onPath('firefox', 'firefox-esr') ?? '/Applications/Firefox.app/Contents/MacOS/firefox'
   if (!existsSync(program)) throw new Error('Firefox is missing; on Debian it is in the package firefox-esr.')
   const profile = mkdtempSync(join(tmpdir(), 'tolvo-'))
+  writeFileSync(join(profile, 'user.js'), 'user_pref("marionette.port", 0);') // any free port
   const firefox = spawn(program, ['--marionette', '--headless', '--no-remote', '--profile', profile], {
     stdio: 'ignore',
   })

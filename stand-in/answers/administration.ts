@@ -49,6 +49,17 @@ function reminders(context: Context, kind: string | undefined) {
   )
 }
 
+/** Deletes messages of a kind, or marks them as processed. Messages of another kind may have the same ids. */
+function changeReminders({ fields, world }: Context, kind: string | undefined) {
+  const chosen = ids(fields.id)
+  const isMeant = (row: Reminder) => sameId(row.kind, kind) && chosen.includes(row.id)
+  const meant = world.reminders.filter(isMeant)
+  if (!meant.length) return refuse('These messages don’t exist')
+  if (fields.status === '-1') world.reminders = world.reminders.filter(row => !isMeant(row))
+  else for (const row of meant) row.state = 2
+  return ok()
+}
+
 /** Updates a sub-account's sign-in data in `accounts`. */
 function updateSignIn(world: World, id: unknown, password?: string) {
   const row = world.subAccounts.find(account => sameId(account.id, id))
@@ -103,11 +114,8 @@ const updatingPermissions = (answer: Answers[string]): Answers[string] =>
 export const administrationAnswers: Answers = {
   '/nomall/message/index': context => reminders(context, context.fields.req_type),
   '/nomall/Message/getMessage': context => reminders(context, '4'),
-  '/nomall/message/message_staus': context =>
-    context.fields.status === '-1'
-      ? remove('reminders', 'id')(context)
-      : change('reminders', 'id', () => ({ state: 2 }))(context),
-  '/nomall/Message/disposeMessage': change('reminders', 'id', () => ({ state: 2 })),
+  '/nomall/message/message_staus': context => changeReminders(context, context.fields.req_type),
+  '/nomall/Message/disposeMessage': context => changeReminders(context, '4'),
   '/nomall/message/message_set'(context) {
     singlesOf(context).operator.agent_message = JSON.parse(context.fields.mess_json ?? '{}') as unknown
     return ok()

@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
+import { t } from '@/language'
 import { getAgent } from '@/session/agent'
 import { pauses } from '@/shared/page/useUpToDate'
 import { accountOf } from '../../../stand-in/world'
@@ -169,12 +170,13 @@ describe('the menu', () => {
 })
 
 it.each([
-  ['demo', 'own.home.allFunctions', 'pages/management/management'],
-  ['clerk', 'own.home.ownMachines', 'managementItem_2/staffMachine/staffMachine'],
-])('offers the account "%s" a page below the menu: %s', async (as, row, page) => {
+  ['demo', 'own.home.allFunctions', 'pages/management/management', 'own.management.title'],
+  ['clerk', 'own.home.ownMachines', 'managementItem_2/staffMachine/staffMachine', 'menu.equipmentList'],
+] as const)('offers the account "%s" a page below the menu: %s', async (as, row, page, title) => {
   const app = await openApp(home, { as })
   await app.tap(row)
   await app.at(page)
+  expect(document.querySelector('.page:last-child h1')!.textContent).toBe(t(title))
 })
 
 it('opens the lane templates only with the access code', async () => {

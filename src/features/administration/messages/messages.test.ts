@@ -188,6 +188,7 @@ it('lets a user process and delete messages of the kinds that he may see', async
   await app.tap('pages.message.systemMsg')
   await app.see('2026-01-02 00:00:1')
   expect(app.marked()).toEqual([])
+  expect([...document.querySelectorAll('[aria-label="未读"]')]).toHaveLength(2)
   await app.tap('common.selectAll')
   await app.tap('已处理(2)')
   await app.see('消息 (未读 0/全部 2)')

@@ -215,6 +215,15 @@ describe('a save stores', () => {
       channel_mid: 'K8',
     })
   })
+  it("the fare of several children's cars", async () => {
+    const { app, lane, openTogether, confirm } = await openLanes(9)
+    await openTogether()
+    await chooseCola(app)
+    for (const field of ['前…分钟内', '分钟内…元/分钟', '超过后…元/分钟', '日封顶…']) await app.fill(field, '55')
+    await confirm()
+    await app.at(grid)
+    expect(['01', '02'].map(number => lane(number).channel_top_money)).toEqual([55, 55])
+  })
   it('each of the three waters for coffee beans', async () => {
     const { app, open, confirm } = await openLanes(8)
     await open('03')

@@ -230,6 +230,7 @@ it.each([
     await app.tap('common.batchSet')
     await app.fill(field, capacity)
     await app.tap('common.confirm')
+    expect(app.isMarked('pages.machine.channelNum')).toBe(false)
     await app.tap('02号')
   }
   expect(['01号，容量', '02号，容量'].map(app.value)).toEqual(['7', '9'])

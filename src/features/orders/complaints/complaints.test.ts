@@ -64,6 +64,9 @@ describe('a complaint', () => {
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '1', detail: '已退款' }])
     await app.see('pages.message.processed')
     expect(app.shows('已退款')).toBe(true)
+    await app.tap(time)
+    await app.tap('pages.complaint.deal')
+    expect(app.value('pages.complaint.solveContent')).toBe('') // not the answer to the last customer
   })
   it('is ignored after a confirmation', async () => {
     const app = await open()

@@ -59,7 +59,7 @@ describe("a plan's drink that is saved without a change", () => {
 it.each([
   ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 Tapioca pearls 60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', milkTeaVI, '60.00ml 6秒'],
-  ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 Fructose syrup 30.00ml 3秒'],
+  ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '12 Cocoa powder 20.00ml 2秒 水 15.00ml 3秒'],
 ] as const)("shows the platform's drinks read-only: %s", async (page, model, text) => {
   const { app } = await open(model, page, { agent_id: 0 })
   await app.see('common.normal')

@@ -70,6 +70,10 @@ describe("the lanes of the operator's plan", () => {
     })
   })
 
+  it('show their pictures', async () => {
+    await open(own, {})
+    await expect.poll(() => document.querySelector(`img[src="${imgUrl}/a.svg"]`)).toBeTruthy()
+  })
   it('are edited together, including virtual ones, but not the first five', async () => {
     const app = await open(own, {})
     await app.tap('common.batchOperation')

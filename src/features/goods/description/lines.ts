@@ -1,6 +1,7 @@
 // Deletes text, and joins lines. A line is a paragraph, list item or table cell. Its pieces are text nodes, pictures, dividers and
 // line breaks.
 
+const isBreak = (node: Node) => node.nodeName === 'BR'
 const newBreak = () => document.createElement('br')
 const cellOf = (line: Element) => line.closest('td, th, table')
 
@@ -11,7 +12,7 @@ function allPieces(node: Node): ChildNode[] {
 /** The line break at the end of a line, if there is one. Browsers hide it. */
 export function breakAtEnd(line: Node): ChildNode | undefined {
   const last = allPieces(line).at(-1)
-  return last?.nodeName === 'BR' ? last : undefined
+  return last && isBreak(last) ? last : undefined
 }
 /** The pieces that browsers show. */
 function piecesOf(line: Node): ChildNode[] {
@@ -30,6 +31,19 @@ export function piecesBeside(range: Range, lines: Node[]) {
   }
 }
 
+/** After three clicks on a line, a range ends at the start of the next one. Returns the first line's part of such a range. */
+export function clickedLine(range: Range, lines: Element[]): Range | undefined {
+  const end = range.cloneRange()
+  end.collapse()
+  const { before } = piecesBeside(range, lines.slice(0, 1))
+  const { before: last } = piecesBeside(end, lines.slice(-1))
+  if (lines.length !== (last ? 1 : 2) || [before, last].some(piece => piece && !isBreak(piece))) return undefined
+  const part = range.cloneRange()
+  if (last) part.setEndBefore(last)
+  else part.setEnd(lines[0]!, lines[0]!.childNodes.length)
+  return part.toString() && !piecesOf(part.cloneContents()).some(isBreak) ? part : undefined
+}
+
 /** Whether the cursor's line can be joined with one beside it. Table cells stay apart, but an empty line beside a table can go. */
 export const canJoin = (line: Element, next: Element) =>
   cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
@@ -37,13 +51,9 @@ export const canJoin = (line: Element, next: Element) =>
 /** Deletes a range, and joins its lines. Returns the cursor. */
 export function deleteRange(range: Range, lines: HTMLElement[]): Range {
   const parts = lines.map(line => partOf(line, range))
-  const selected = parts[0]!.toString()
-  // After three clicks on a line, the selection ends at the start of the next one.
-  if (selected && selected === lines[0]!.textContent && isEmpty(parts.at(-1)!.cloneContents())) lines.pop()
-
   // An empty line goes, so that the next one keeps its format.
   const first = lines.find(line => !isEmpty(line)) ?? lines[0]!
-  const cursor = parts[lines.indexOf(first)]!
+  const cursor = parts[lines.indexOf(first)]!.cloneRange() // stays inside a bold text; the part itself would leave it
   for (const [index, line] of lines.entries()) {
     breakAtEnd(line)?.remove() // it would show if text followed
     parts[index]!.deleteContents()
@@ -51,6 +61,7 @@ export function deleteRange(range: Range, lines: HTMLElement[]): Range {
     if (cellOf(line) === cellOf(first)) first.append(...line.childNodes)
     if (isEmpty(line)) remove(line)
   }
+  first.normalize() // otherwise, the cursor may be in an empty text behind the last line break
   breakAtEnd(first)?.after(newBreak())
   if (isEmpty(first)) first.replaceChildren(newBreak())
   if (lines.length > 1) removeEmptyTables(lines, cursor)
@@ -68,7 +79,7 @@ function partOf(line: Node, range: Range): Range {
 /** Removes the tables of these lines that have nothing left. If the cursor is in one, a paragraph replaces it. */
 function removeEmptyTables(lines: Element[], cursor: Range): void {
   for (const table of new Set(lines.map(line => line.closest('table')))) {
-    if (!table || allPieces(table).some(piece => piece.nodeName !== 'BR')) continue
+    if (!table || !allPieces(table).every(isBreak)) continue
     if (table.contains(cursor.startContainer)) {
       table.insertAdjacentHTML('beforebegin', '<p><br></p>')
       cursor.setStart(table.previousSibling!, 0)

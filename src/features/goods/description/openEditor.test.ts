@@ -1,4 +1,4 @@
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, describe, expect, it } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { cleanText, withPlaceholders } from './cleanHtml'
 import { openEditor } from './openEditor'
@@ -90,14 +90,41 @@ it.each<[what: string, html: string, key: string, result: string]>([
   expect(text()).toBe(result)
 })
 
+/** Composes a word, as phones' keyboards do. */
+async function compose(word: string) {
+  for (let length = 1; length <= word.length; length++)
+    await cdp().send('Input.imeSetComposition', {
+      text: word.slice(0, length),
+      selectionStart: length,
+      selectionEnd: length,
+    })
+  await cdp().send('Input.insertText', { text: word })
+}
+describe.each([
+  ['types', (word: string) => userEvent.keyboard(word)],
+  ['composes', compose],
+])('%s over a selection:', (_, type) => {
+  it.each([
+    ['below a picture', '<p><b><img><br>[Old]</b></p>', '<p><b><img><br>New</b></p>'],
+    ['a word after a line break', '<p>330 ml<br>[Old] tea</p>', '<p>330 ml<br>New tea</p>'],
+    ['a bold word', '<p>Now <b>[half]</b></p>', '<p>Now <b>New</b></p>'],
+    ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
+    ['bold lines below a picture', '<p><b><img><br>[Old</b></p><p>Ice]</p>', '<p><b><img><br>New</b></p>'],
+    ['from the end of a line on', '<p>Tea[</p><p>Ice]</p>', '<p>TeaNew</p>'],
+    ['a line that three clicks have selected', '<p>Tea<br>[Old</p><p>]Ice</p>', '<p>Tea<br>New</p><p>Ice</p>'],
+  ])('%s', async (_, html, result) => {
+    const { text } = await editorWith(html)
+    await type('New')
+    expect(text()).toBe(result)
+  })
+})
+
 it.each([
-  ['below a picture', '<p><b><img><br>[Old]</b></p>', '<p><b><img><br>New</b></p>'],
-  ['a word after a line break', '<p>330 ml<br>[Old] tea</p>', '<p>330 ml<br>New tea</p>'],
-  ['a bold word', '<p>Now <b>[half]</b></p>', '<p>Now <b>New</b></p>'],
-  ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
-])('types over a selection: %s', async (_, html, result) => {
+  ['above a line below a picture', '<p><img><br>[]Tea</p>', '<p><img><br><br></p><p>2Tea</p>'],
+  ['at the end of a table cell', table('Tea[]'), table('Tea<br>2')],
+])('Enter begins a line %s', async (_, html, result) => {
   const { text } = await editorWith(html)
-  await userEvent.keyboard('New')
+  await userEvent.keyboard('{Enter}2')
   expect(text()).toBe(result)
 })
 

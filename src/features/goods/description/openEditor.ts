@@ -2,13 +2,16 @@
 // is selected in one line, and letters beside the cursor. `lines.ts` deletes the rest.
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
-import { breakAtEnd, canJoin, deleteRange, isDivider, keepSpaces, piecesBeside, remove } from './lines'
+import { breakAtEnd, canJoin, clickedLine, deleteRange, isDivider, keepSpaces, piecesBeside, remove } from './lines'
 
 class Editor extends Squire {
   override handleEvent(event: Event): void {
-    if (this.getSelection().collapsed || !(event.type === 'cut' || isTyping(event))) return super.handleEvent(event)
+    const isComposing = event.type === 'compositionstart' // phones' keyboards compose each word
+    if (this.getSelection().collapsed || !(isComposing || event.type === 'cut' || isTyping(event)))
+      return super.handleEvent(event)
     if (event.type === 'cut') this.fireEvent('copy', event)
     if (!this.isForBrowser()) return this.deleteSelection()
+    if (isComposing) return // the browser replaces it
     this.prepareDeletion()
     document.execCommand('delete')
   }
@@ -25,9 +28,16 @@ class Editor extends Squire {
   }
   /** Whether the selection is in one line outside of tables. Browsers delete a table if all its text is selected. */
   private isForBrowser(): boolean {
+    const lines = this.selectedLines()
+    return lines.length === 1 && !lines[0]!.closest('table')
+  }
+  /** The selected lines. If three clicks have selected one, deselects the start of the next one. */
+  private selectedLines(): HTMLElement[] {
     const range = this.getSelection()
-    const [line] = this.lines(range)
-    return !!line?.contains(range.commonAncestorContainer) && !line.closest('table')
+    const lines = this.lines(range)
+    const clicked = clickedLine(range, lines)
+    if (clicked) this.setSelection(clicked)
+    return clicked ? lines.slice(0, 1) : lines
   }
   /** Also runs when a key is pressed, since Safari may delete nothing if `_beforeInput` changes the text. */
   prepareDeletion(): void {
@@ -67,8 +77,8 @@ class Editor extends Squire {
   }
   deleteSelection(): void {
     this.saveUndoState()
+    const lines = this.selectedLines()
     const range = this.getSelection()
-    const lines = this.lines(range)
     if (range.collapsed || !lines.length) return
     keepSpaces(range, lines)
     this.setSelection(deleteRange(range, lines))
@@ -81,19 +91,22 @@ class Editor extends Squire {
   /** Replaces the selection. */
   override insertHTML(html: string, isPaste?: boolean): Squire {
     this.deleteSelection()
+    this.keepBreak()
+    return super.insertHTML(html, isPaste)
+  }
+  /** Doubles a line break before the cursor: it will end its paragraph, where browsers hide one. */
+  private keepBreak(): void {
     const cursor = this.getSelection()
     const [line] = this.lines(cursor)
-    // The library drops a line break before the cursor.
-    if (line && piecesBeside(cursor, [line]).before?.nodeName === 'BR') {
-      cursor.insertNode(document.createElement('br'))
-      cursor.collapse(false)
-      this.setSelection(cursor)
-    }
-    return super.insertHTML(html, isPaste)
+    if (!line || piecesBeside(cursor, [line]).before?.nodeName !== 'BR') return
+    cursor.insertNode(document.createElement('br'))
+    cursor.collapse(false)
+    this.setSelection(cursor)
   }
   /** The library drops the picture of a link without letters. */
   override splitBlock(lineBreakOnly: boolean): Squire {
     this.deleteSelection()
+    if (!lineBreakOnly && !this.hasFormat('table')) this.keepBreak()
     const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
       const letter = new Text('-')
       picture.before(letter)
@@ -137,11 +150,12 @@ export function openEditor(root: HTMLElement): Squire {
       throw error
     },
   })
+  root.addEventListener('compositionstart', editor)
   editor.setKeyHandler('Delete', () => editor.prepareDeletion())
   const usual = editor._keyHandlers.Backspace!
   editor.setKeyHandler('Backspace', (_, event, range) => {
     // At the start of the text, the library ends a list or quote, but may split a table. Safari has no event for that.
-    if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('td')) usual(editor, event, range)
+    if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('table')) usual(editor, event, range)
     else editor.prepareDeletion()
   })
   return editor

@@ -66,7 +66,8 @@ describe('a removal', () => {
       await expect.poll(() => app.sent(save)).toBeDefined()
       stored = ''
       end(late)
-      await expect.poll(() => app.canTap('进度图片1')).toBe(true)
+      // After a lost reply, the picture shows again until the list has loaded.
+      await expect.poll(() => app.canTap('进度图片1') && !app.element('删除进度图片1')).toBe(true)
       await add(app, '进度图片1')
       await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/[^,]+,,,,,,,,,,$/)
     },

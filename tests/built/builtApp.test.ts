@@ -552,7 +552,7 @@ describe('at a computer', () => {
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   })
 
-  it('asks before a reload only if input would be lost, and never before a phone call', async () => {
+  it('asks before a reload only if input would be lost', async () => {
     await open(contacts)
     let asked = 0
     page.on('dialog', dialog => {
@@ -578,11 +578,6 @@ describe('at a computer', () => {
     expect(await asks()).toBe(false)
     await expect.poll(() => name.inputValue()).toBe('Day support')
     await name.fill('Day support 2')
-    await open('managementItem_15/abnormalOrders/abnormalOrders')
-    await top().locator('[href^=tel]').first().click()
-    expect(asked).toBe(0)
-    await page.goBack()
-    await page.waitForFunction(() => onbeforeunload) // a tap on a phone number suspends the warning for a moment
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 
@@ -591,6 +586,25 @@ describe('at a computer', () => {
     await top().locator('.page-foot button').click()
     await page.getByRole('dialog').getByRole('textbox').fill('Hall')
     expect(await asks()).toBe(true)
+  })
+
+  it("doesn't ask before a phone call, but again before a reload after it", async () => {
+    // A tab of its own, since it gets no more clicks: the browser asks which program should make the call.
+    const tab = await visit(context, '#/managementItem_3/goodsAddNew/goodsAddNew')
+    let asked = 0
+    tab.on('dialog', dialog => {
+      asked++
+      void dialog.accept()
+    })
+    await tab.getByRole('textbox').first().fill('Half filled')
+    await tab.evaluate(() => void (location.hash = '#/managementItem_15/abnormalOrders/abnormalOrders'))
+    await tab.locator('[href^=tel]').first().click()
+    await tab.waitForFunction(() => onbeforeunload) // a tap on a phone number suspends the warning for a moment
+    expect(asked).toBe(0)
+    await tab.goBack()
+    await tab.reload()
+    expect(asked).toBe(1)
+    await tab.close()
   })
 })
 

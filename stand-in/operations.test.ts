@@ -89,6 +89,8 @@ const special: Record<string, object> = {
   removeBlackList: { uid: 5007 },
   identifyMessage: { req_type: 1 },
   msgRemindList: { req_type: 1 },
+  msgEdit: { req_type: 1 },
+  editSystem: { id: 301 },
   getBankCode: { add_branchcard_title: 'Xihu branch' },
   settleIn: { mer_type: 1 },
   orderRefund: { orders_refund_money: 5 },

@@ -155,7 +155,8 @@ export function openEditor(root: HTMLElement): Squire {
   const usual = editor._keyHandlers.Backspace!
   editor.setKeyHandler('Backspace', (_, event, range) => {
     // At the start of the text, the library ends a list or quote, but may split a table. Safari has no event for that.
-    if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('table')) usual(editor, event, range)
+    if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('table'))
+      usual(editor, event, range)
     else editor.prepareDeletion()
   })
   return editor

@@ -56,6 +56,21 @@ it('requires points and a picture if the server returned no settings', async () 
   expect(app.sent(update)).toMatchObject({ push_point: '30', push_image: expect.stringContaining('/') as string })
 })
 
+it('shows the settings after an error if the server had refused them at first', async () => {
+  let isRefused = true
+  const stored = { point: 100, push_point: 20, push_image: '/a.png' }
+  const app = await openApp(settings, {
+    replies: { '/new_admin/config/list': () => (isRefused ? { state: 0 } : { state: 1, data: { list: stored } }) },
+  })
+  isRefused = false
+  await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
+  await app.tap('common.confirm')
+  await expect.poll(() => document.querySelector('.preview img[src$="/a.png"]')).toBeTruthy()
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/a.png' })
+})
+
 it("doesn't overwrite stored settings if their reload is refused", async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')

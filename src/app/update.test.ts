@@ -28,7 +28,7 @@ describe('offers no update if', () => {
   })
   it("the phone can't install Android packages", async () => {
     const app = await openWith(record, { phone: { packages: undefined } })
-    const before = app.requests() // perhaps the check at the app's start
+    const before = app.requests() // may include the check of the app's own start, which an earlier test began
     await androidCheckUpload()
     expect(app.requests()).toEqual(before)
   })

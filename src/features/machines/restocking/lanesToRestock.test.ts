@@ -164,6 +164,16 @@ describe('the button that fills the selected lanes', () => {
     await app.tap('pages.replenish.oneClickReplenishment')
     await app.see('是否给选中的1个货道补货')
   })
+  it('asks at the second try if the machine has reported a lack meanwhile', async () => {
+    const app = await open([cola, tea], 5)
+    await startBatch(app)
+    await app.tap('Cola')
+    app.world.lanes[7]![0]!.channel_state = 4
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see('pages.replenish.replenishTip')
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see('是否给选中的1个货道补货')
+  })
 })
 
 describe('keeps the selection if the server', () => {

@@ -179,6 +179,16 @@ it.each([
   expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
+it('lets the user restock at the second try if the machine has reported a lack meanwhile', async () => {
+  let now = { ...lane, channel_device_type: 5 }
+  const app = await open(now, { ...accept, [list]: () => ({ state: 1, data: { list: [now] } }) })
+  now = { ...now, channel_state: 4 }
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('pages.replenish.replenishTip')
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('是否要确认补货')
+})
+
 it('restocks a lane only once if the user opens it again during the save', async () => {
   const app = await open({}, accept)
   const fillUp = async () => {

@@ -51,7 +51,7 @@ export function useLanesToRestock() {
 
   async function fill() {
     const sent = marked.value
-    const { done, unknown } = await save({
+    const { done } = await save({
       ...restockOptions(machine.machine_title),
       rows: sent.map(({ channel_name }) => channel_name),
       reload,
@@ -74,7 +74,7 @@ export function useLanesToRestock() {
         }),
     })
     if (done) marks.toggleAll(sent, false)
-    if (done || unknown) void read()
+    void read() // also after an error: the machine may report by now that the lanes lack goods
   }
 
   return {

@@ -32,7 +32,7 @@ export function useRestockLane() {
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
   )
   const { values } = form
-  const { value, scroll, foot, maySave, save } = useEditor({
+  const { value, read, scroll, foot, maySave, save } = useEditor({
     form,
     async load() {
       const { machine_id, machine_dev } = handed!
@@ -55,7 +55,7 @@ export function useRestockLane() {
   })
 
   async function confirm() {
-    const { unknown } = await save({
+    const { done, unknown } = await save({
       ...restockOptions(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
@@ -75,7 +75,9 @@ export function useRestockLane() {
       },
       backAfter: 700,
     })
-    if (unknown) form.discardChanges() // a lane that may be empty must not look full
+    if (unknown)
+      form.discardChanges() // a lane that may be empty must not look full
+    else if (!done) void read() // the machine may report by now that the lane lacks goods
   }
   return {
     lane,

@@ -41,7 +41,7 @@ const declarations = /(?:"[^"]*"|'[^']*'|\([^()]*\)|[^;])+/g
 /** Mark a picture or divider with a line break before or after it. The editor drops some of these, and adds others. */
 const breaks = { before: 'data-break-before', after: 'data-break-after' }
 /** The next or previous node in the same line. */
-export function beside(node: Node, to: 'nextSibling' | 'previousSibling'): ChildNode | null {
+function beside(node: Node, to: 'nextSibling' | 'previousSibling'): ChildNode | null {
   const next = node[to]
   if (next) return next instanceof Text && !next.data.trim() ? beside(next, to) : next
   const parent = node.parentElement
@@ -49,7 +49,7 @@ export function beside(node: Node, to: 'nextSibling' | 'previousSibling'): Child
 }
 const isBreak = (node: Node | null) => node?.nodeName === 'BR'
 /** Whether neither text nor a line break follows in the same line. */
-export function endsLine(node: Node): boolean {
+function endsLine(node: Node): boolean {
   const next = beside(node, 'nextSibling')
   return !next || (!isBreak(next) && !next.textContent!.trim() && endsLine(next))
 }

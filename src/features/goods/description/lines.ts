@@ -38,10 +38,19 @@ export function clickedLine(range: Range, lines: Element[]): Range | undefined {
   const { before } = piecesBeside(range, lines.slice(0, 1))
   const { before: last } = piecesBeside(end, lines.slice(-1))
   if (lines.length !== (last ? 1 : 2) || [before, last].some(piece => piece && !isBreak(piece))) return undefined
-  const part = range.cloneRange()
+  const part = partOf(lines[0]!, range)
   if (last) part.setEndBefore(last)
-  else part.setEnd(lines[0]!, lines[0]!.childNodes.length)
   return part.toString() && !piecesOf(part.cloneContents()).some(isBreak) ? part : undefined
+}
+
+/**
+ * Whether browsers delete a range correctly. They join several lines, delete a table if all its text is selected, and Firefox drops
+ * the line break above an emptied last line.
+ */
+export function isForBrowser(range: Range, [line, ...others]: Element[]): boolean {
+  if (!line || others.length || line.closest('table')) return false
+  const { before, after } = piecesBeside(range, [line])
+  return !before || !isBreak(before) || !!after
 }
 
 /** Whether the cursor's line can be joined with one beside it. Table cells stay apart, but an empty line beside a table can go. */
@@ -61,8 +70,12 @@ export function deleteRange(range: Range, lines: HTMLElement[]): Range {
     if (cellOf(line) === cellOf(first)) first.append(...line.childNodes)
     if (isEmpty(line)) remove(line)
   }
-  first.normalize() // otherwise, the cursor may be in an empty text behind the last line break
-  breakAtEnd(first)?.after(newBreak())
+  cursor.collapse(true)
+  for (const link of first.querySelectorAll('a')) if (!allPieces(link).length) link.remove()
+  first.normalize()
+  const last = breakAtEnd(first)
+  if (last && cursor.comparePoint(last, 0) < 0) cursor.insertNode(newBreak())
+  else last?.after(newBreak())
   if (isEmpty(first)) first.replaceChildren(newBreak())
   if (lines.length > 1) removeEmptyTables(lines, cursor)
   cursor.collapse(true)

@@ -120,7 +120,7 @@ describe.each([
 })
 
 it.each([
-  ['above a line below a picture', '<p><img><br>[]Tea</p>', '<p><img><br><br></p><p>2Tea</p>'],
+  ['above a line below a picture', '<p><img><br>[]Tea</p>', '<p><img><br></p><p><br></p><p>2Tea</p>'],
   ['at the end of a table cell', table('Tea[]'), table('Tea<br>2')],
 ])('Enter begins a line %s', async (_, html, result) => {
   const { text } = await editorWith(html)

@@ -2,7 +2,17 @@
 // is selected in one line, and letters beside the cursor. `lines.ts` deletes the rest.
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
-import { breakAtEnd, canJoin, clickedLine, deleteRange, isDivider, keepSpaces, piecesBeside, remove } from './lines'
+import {
+  breakAtEnd,
+  canJoin,
+  clickedLine,
+  deleteRange,
+  isDivider,
+  isForBrowser,
+  keepSpaces,
+  piecesBeside,
+  remove,
+} from './lines'
 
 class Editor extends Squire {
   override handleEvent(event: Event): void {
@@ -10,51 +20,54 @@ class Editor extends Squire {
     if (this.getSelection().collapsed || !(isComposing || event.type === 'cut' || isTyping(event)))
       return super.handleEvent(event)
     if (event.type === 'cut') this.fireEvent('copy', event)
-    if (!this.isForBrowser()) return this.deleteSelection()
+    const lines = this.selectedLines()
+    if (!isForBrowser(this.getSelection(), lines)) return this.deleteSelection()
     if (isComposing) return // the browser replaces it
     this.prepareDeletion()
     document.execCommand('delete')
   }
-  /** Browsers announce each deletion here. Phones' keyboards send no useful key. */
+  /** Browsers announce each deletion here, and each text that replaces a selection. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
-    if (!event.inputType.startsWith('delete') || !event.cancelable) return super._beforeInput(event)
-    if (this.getSelection().collapsed) {
-      if (this.deleteBeside(/Forward/.test(event.inputType))) event.preventDefault()
-    } else if (this.isForBrowser()) this.prepareDeletion()
-    else {
-      event.preventDefault()
-      this.deleteSelection()
-    }
-  }
-  /** Whether the selection is in one line outside of tables. Browsers delete a table if all its text is selected. */
-  private isForBrowser(): boolean {
+    const isText = event.inputType === 'insertText'
+    if (!event.cancelable || !(isText || event.inputType.startsWith('delete'))) return super._beforeInput(event)
     const lines = this.selectedLines()
-    return lines.length === 1 && !lines[0]!.closest('table')
+    const range = this.getSelection()
+    if (range.collapsed) {
+      if (!isText && this.deleteBeside(event)) event.preventDefault()
+    } else if (!isForBrowser(range, lines)) {
+      if (!isText) event.preventDefault()
+      this.deleteSelection()
+    } else if (!isText) this.prepareDeletion()
   }
-  /** The selected lines. If three clicks have selected one, deselects the start of the next one. */
+  /** The selected lines. Deselects the start of the next one, which browsers select after three clicks on a line. */
   private selectedLines(): HTMLElement[] {
     const range = this.getSelection()
     const lines = this.lines(range)
+    const last = lines.at(-1)
+    if (range.collapsed || !last) return lines
+    if (!last.contains(range.endContainer)) range.setEnd(last, last.childNodes.length) // it may end in front of a table
     const clicked = clickedLine(range, lines)
-    if (clicked) this.setSelection(clicked)
+    this.setSelection(clicked ?? range)
     return clicked ? lines.slice(0, 1) : lines
   }
   /** Also runs when a key is pressed, since Safari may delete nothing if `_beforeInput` changes the text. */
   prepareDeletion(): void {
+    const lines = this.selectedLines()
     this._removeZWS()
     if (!this._isInUndoState) {
       this.saveUndoState()
       this._ignoreChange = true // that of saving
     }
     const range = this.getSelection()
-    if (!range.collapsed) keepSpaces(range, this.lines(range))
+    if (!range.collapsed) keepSpaces(range, lines)
     this.setSelection(range) // with a word that was tapped twice, Chrome deletes a space
   }
   /**
-   * Deletes what is beside the cursor. Returns false if that is a letter, which the browser deletes. Beside pictures and line
+   * Deletes what is beside the cursor. Returns false if the browser should: letters, and words of a line. Beside pictures and line
    * breaks, Safari and Firefox may also delete words in other lines.
    */
-  private deleteBeside(forward: boolean): boolean {
+  private deleteBeside(event: InputEvent): boolean {
+    const forward = /Forward/.test(event.inputType)
     const cursor = this.getSelection()
     const all = new Range()
     all.selectNodeContents(this.getRoot())
@@ -63,8 +76,14 @@ class Editor extends Squire {
     const [line, next] = [lines[at], lines[forward ? at + 1 : at - 1]]
     if (!line) return false
     const piece = piecesBeside(cursor, [line])[forward ? 'after' : 'before']
-    if (piece instanceof Text) return false
-    if (piece) cursor.selectNode(piece)
+    if (piece instanceof Text) {
+      // Firefox drops the space and the line break beside a text that it empties.
+      const [target] = event.getTargetRanges()
+      if (!target || target.endContainer !== piece || target.endOffset - target.startOffset < piece.length) return false
+      cursor.selectNodeContents(piece)
+      keepSpaces(cursor, [line])
+      if (isForBrowser(cursor, [line])) return false
+    } else if (piece) cursor.selectNode(piece)
     else if (next && canJoin(line, next)) {
       this.saveUndoState()
       if (isDivider(next)) remove(next)
@@ -88,35 +107,41 @@ class Editor extends Squire {
     this.forEachBlock(line => void lines.push(line), false, range)
     return lines
   }
+  /** The line of the cursor, and a line break before it. */
+  private beside(): { cursor: Range; line?: HTMLElement | undefined; above?: ChildNode | undefined } {
+    const cursor = this.getSelection()
+    const [line] = this.lines(cursor)
+    const before = line && piecesBeside(cursor, [line]).before
+    return { cursor, line, above: before?.nodeName === 'BR' ? before : undefined }
+  }
   /** Replaces the selection. */
   override insertHTML(html: string, isPaste?: boolean): Squire {
     this.deleteSelection()
-    this.keepBreak()
+    const { line, above } = this.beside()
+    if (above?.parentNode === line) above?.before(document.createElement('br')) // the library drops one
     return super.insertHTML(html, isPaste)
-  }
-  /** Doubles a line break before the cursor: it will end its paragraph, where browsers hide one. */
-  private keepBreak(): void {
-    const cursor = this.getSelection()
-    const [line] = this.lines(cursor)
-    if (!line || piecesBeside(cursor, [line]).before?.nodeName !== 'BR') return
-    cursor.insertNode(document.createElement('br'))
-    cursor.collapse(false)
-    this.setSelection(cursor)
   }
   /** The library drops the picture of a link without letters. */
   override splitBlock(lineBreakOnly: boolean): Squire {
     this.deleteSelection()
-    if (!lineBreakOnly && !this.hasFormat('table')) this.keepBreak()
+    const { cursor, line, above } = this.beside()
+    if (line) keepSpaces(cursor, [line])
     const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
       const letter = new Text('-')
       picture.before(letter)
       return letter
     })
+    if (above && !lineBreakOnly && !this.hasFormat('table')) {
+      above.remove() // browsers would hide it at the end of a paragraph, so it becomes one
+      super.splitBlock(false)
+    }
     super.splitBlock(lineBreakOnly)
-    const cursor = this.getSelection()
-    const [line] = this.lines(cursor)
-    const last = line && breakAtEnd(line)
-    if (last && cursor.comparePoint(last, 0) < 0) last.after(document.createElement('br')) // browsers hide the last one
+    const now = this.beside()
+    const last = now.line && breakAtEnd(now.line)
+    if (last && now.cursor.comparePoint(last, 0) < 0) {
+      last.after(document.createElement('br')) // browsers hide the last one
+      this.setSelection(now.cursor) // Safari has moved it
+    }
     for (const letter of letters) letter.remove()
     return this
   }

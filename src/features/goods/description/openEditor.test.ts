@@ -27,6 +27,7 @@ async function editorWith(html: string) {
       if (mark === '[') range.setStart(text, at)
       else range.setEnd(text, at)
     }
+  place.querySelector('p:empty')?.append(document.createElement('br'))
   editor.setSelection(range)
   await noticed()
   editor.saveUndoState()
@@ -56,6 +57,19 @@ it.each<[what: string, html: string, key: string, result: string]>([
   ['one of several empty lines', '<p><br><br><br></p><p>[]Tea</p>', '{Backspace}', '<p><br>2Tea</p>'],
   ['an empty line above a heading', '<p><br></p><h2>[]Milk</h2>', '{Backspace}', '<h2>2Milk</h2>'],
   ['the first bullet', '<ul><li>[]Tea</li><li>Ice</li></ul>', '{Backspace}', '<p>2Tea</p><ul><li>Ice</li></ul>'],
+  [
+    'the end of a text and the whole list below it',
+    '<p>T[ea</p><ul><li>Ice]</li></ul><p>Milk</p>',
+    '{Backspace}',
+    '<p>T2</p><p>Milk</p>',
+  ],
+  [
+    'an empty line below a table',
+    `${table('One')}<p>[]</p><p>Ice</p>`,
+    '{Backspace}',
+    `${table('One2')}<p>Ice</p>`,
+  ],
+  ['a divider', '<p>Tea</p><hr><p>[]Ice</p>', '{Backspace}', '<p>Tea</p><p>2Ice</p>'],
   ['the first quote', '<blockquote><p>[]Tea</p></blockquote><p>Ice</p>', '{Backspace}', '<p>2Tea</p><p>Ice</p>'],
   ['the text of the only cell', table('[Ice]'), onPhone, table('2')],
   [
@@ -122,9 +136,16 @@ describe.each([
 it.each([
   ['above a line below a picture', '<p><img><br>[]Tea</p>', '<p><img><br></p><p><br></p><p>2Tea</p>'],
   ['at the end of a table cell', table('Tea[]'), table('Tea<br>2')],
-])('Enter begins a line %s', async (_, html, result) => {
+  ['with Shift, below a picture', '<p><img><br>Tea[]</p>', '<p><img><br>Tea<br>2</p>', '{Shift>}{Enter}{/Shift}2'],
+  [
+    'with Shift, above a line below a picture',
+    '<p><img><br>[]Tea</p>',
+    '<p><img><br><br>2Tea</p>',
+    '{Shift>}{Enter}{/Shift}2',
+  ],
+])('Enter begins a line %s', async (_, html, result, keys = '{Enter}2') => {
   const { text } = await editorWith(html)
-  await userEvent.keyboard('{Enter}2')
+  await userEvent.keyboard(keys)
   expect(text()).toBe(result)
 })
 

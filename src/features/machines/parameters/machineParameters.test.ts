@@ -101,12 +101,14 @@ describe('a save is refused', () => {
   it.each([
     ['', 'pages.machine.homeLoginPasswordTip'],
     ['12345', 'tips.passwordFormat'],
-  ])('with the password "%s"', async (typed, text) => {
+  ])('with the password "%s", until it is corrected', async (typed, text) => {
     const app = await open()
     await app.fill(password, typed)
     await app.tap('common.confirm')
     await app.see(text)
     expect(saved(app)).toEqual([])
+    await app.fill(password, '008800')
+    await app.miss(text)
   })
   it('by the server, and the page stays open', async () => {
     const app = await open(1, gateway({ get_machine_set: settings, gen_machine_set: { state: 0 } }))

@@ -22,30 +22,36 @@ function piecesOf(line: Node): ChildNode[] {
 const isEmpty = (line: Node) => !piecesOf(line).length
 export const isDivider = (line: Element) => piecesOf(line).length === 1 && !!line.querySelector('hr')
 
-/** The pieces next to a range in these lines. */
+const startsLine = (above?: ChildNode) => !above || isBreak(above)
+/** The pieces next to a range in these lines. Spaces at the start of a line don't count: browsers hide them. */
 export function piecesBeside(range: Range, lines: Node[]) {
   const pieces = lines.flatMap(piecesOf)
+  const startOf = (piece: ChildNode, index: number) =>
+    startsLine(pieces[index - 1]) ? piece.textContent!.search(/[^ \n]|$/) : 0
   return {
-    before: pieces.findLast(piece => range.comparePoint(piece, 0) < 0),
+    before: pieces.findLast((piece, index) => range.comparePoint(piece, startOf(piece, index)) < 0),
     after: pieces.find(piece => range.comparePoint(piece, piece.textContent!.length) > 0),
   }
 }
+const edgeOf = (range: Range, toStart: boolean) => {
+  const edge = range.cloneRange()
+  edge.collapse(toStart)
+  return edge
+}
 
-/** After three clicks on a line, a range ends at the start of the next one. Returns the first line's part of such a range. */
-export function clickedLine(range: Range, lines: Element[]): Range | undefined {
-  const end = range.cloneRange()
-  end.collapse()
-  const { before } = piecesBeside(range, lines.slice(0, 1))
-  const { before: last } = piecesBeside(end, lines.slice(-1))
-  if (lines.length !== (last ? 1 : 2) || [before, last].some(piece => piece && !isBreak(piece))) return undefined
-  const part = partOf(lines[0]!, range)
-  if (last) part.setEndBefore(last)
-  return part.toString() && !piecesOf(part.cloneContents()).some(isBreak) ? part : undefined
+/** After three clicks on a line, a range ends at the start of the next one. Ends such a range with the line. */
+export function endWithLine(range: Range, lines: Element[]): void {
+  const { before } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
+  const { before: last } = piecesBeside(edgeOf(range, false), lines.slice(-1))
+  if (lines.length !== (last ? 1 : 2) || !startsLine(before) || !startsLine(last)) return
+  const line = partOf(lines[0]!, range)
+  if (last) line.setEndBefore(last)
+  if (line.toString() && !piecesOf(line.cloneContents()).some(isBreak)) range.setEnd(line.endContainer, line.endOffset)
 }
 
 /**
- * Whether browsers delete a range correctly. They join several lines, delete a table if all its text is selected, and Firefox drops
- * the line break above an emptied last line.
+ * Whether browsers replace a range correctly with text. They join several lines, delete a table if all its text is selected, and
+ * Firefox drops the line break above an emptied last line.
  */
 export function isForBrowser(range: Range, [line, ...others]: Element[]): boolean {
   if (!line || others.length || line.closest('table')) return false
@@ -57,8 +63,10 @@ export function isForBrowser(range: Range, [line, ...others]: Element[]): boolea
 export const canJoin = (line: Element, next: Element) =>
   cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
 
-/** Deletes a range, and joins its lines. Returns the cursor. */
+/** Deletes a range, and joins its lines. Returns the cursor, in the format of the first deleted text. */
 export function deleteRange(range: Range, lines: HTMLElement[]): Range {
+  const { before, after } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
+  if (after instanceof Text && (after !== range.startContainer || startsLine(before))) range.setStart(after, 0)
   const parts = lines.map(line => partOf(line, range))
   // An empty line goes, so that the next one keeps its format.
   const first = lines.find(line => !isEmpty(line)) ?? lines[0]!
@@ -67,7 +75,7 @@ export function deleteRange(range: Range, lines: HTMLElement[]): Range {
     breakAtEnd(line)?.remove() // it would show if text followed
     parts[index]!.deleteContents()
     if (line === first) continue
-    if (cellOf(line) === cellOf(first)) first.append(...line.childNodes)
+    if (allPieces(line).length && cellOf(line) === cellOf(first)) first.append(...line.childNodes)
     if (isEmpty(line)) remove(line)
   }
   cursor.collapse(true)
@@ -76,7 +84,14 @@ export function deleteRange(range: Range, lines: HTMLElement[]): Range {
   const last = breakAtEnd(first)
   if (last && cursor.comparePoint(last, 0) < 0) cursor.insertNode(newBreak())
   else last?.after(newBreak())
-  if (isEmpty(first)) first.replaceChildren(newBreak())
+  const format = cursor.startContainer as Element
+  const isEmptied = format !== first && !allPieces(format).length
+  if (isEmpty(first)) (isEmptied ? format : first).replaceChildren(newBreak())
+  else if (isEmptied) {
+    format.append('\u200b') // browsers type nothing into an empty format
+    cursor.selectNodeContents(format)
+    cursor.collapse()
+  }
   if (lines.length > 1) removeEmptyTables(lines, cursor)
   cursor.collapse(true)
   return cursor

@@ -63,12 +63,7 @@ it.each<[what: string, html: string, key: string, result: string]>([
     '{Backspace}',
     '<p>T2</p><p>Milk</p>',
   ],
-  [
-    'an empty line below a table',
-    `${table('One')}<p>[]</p><p>Ice</p>`,
-    '{Backspace}',
-    `${table('One2')}<p>Ice</p>`,
-  ],
+  ['an empty line below a table', `${table('One')}<p>[]</p><p>Ice</p>`, '{Backspace}', `${table('One2')}<p>Ice</p>`],
   ['a divider', '<p>Tea</p><hr><p>[]Ice</p>', '{Backspace}', '<p>Tea</p><p>2Ice</p>'],
   ['the first quote', '<blockquote><p>[]Tea</p></blockquote><p>Ice</p>', '{Backspace}', '<p>2Tea</p><p>Ice</p>'],
   ['the text of the only cell', table('[Ice]'), onPhone, table('2')],

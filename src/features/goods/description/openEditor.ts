@@ -5,8 +5,8 @@ import { cleanHtml } from './cleanHtml'
 import {
   breakAtEnd,
   canJoin,
-  clickedLine,
   deleteRange,
+  endWithLine,
   isDivider,
   isForBrowser,
   keepSpaces,
@@ -20,54 +20,45 @@ class Editor extends Squire {
     if (this.getSelection().collapsed || !(isComposing || event.type === 'cut' || isTyping(event)))
       return super.handleEvent(event)
     if (event.type === 'cut') this.fireEvent('copy', event)
-    const lines = this.selectedLines()
-    if (!isForBrowser(this.getSelection(), lines)) return this.deleteSelection()
-    if (isComposing) return // the browser replaces it
-    this.prepareDeletion()
-    document.execCommand('delete')
+    const { range, lines } = this.selected()
+    if (!isComposing || !isForBrowser(range, lines)) this.deleteSelection(event.type !== 'cut')
   }
-  /** Browsers announce each deletion here, and each text that replaces a selection. Phones' keyboards send no useful key. */
+  /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
     const isText = event.inputType === 'insertText'
     if (!event.cancelable || !(isText || event.inputType.startsWith('delete'))) return super._beforeInput(event)
-    const lines = this.selectedLines()
-    const range = this.getSelection()
-    if (range.collapsed) {
-      if (!isText && this.deleteBeside(event)) event.preventDefault()
-    } else if (!isForBrowser(range, lines)) {
-      if (!isText) event.preventDefault()
-      this.deleteSelection()
-    } else if (!isText) this.prepareDeletion()
+    if (this.getSelection().collapsed) {
+      if (isText) return
+      if (!this.selectBeside(event)) return this.prepareDeletion()
+    }
+    event.preventDefault()
+    this.deleteSelection(isText)
+    if (isText) document.execCommand('insertText', false, event.data!)
   }
-  /** The selected lines. Deselects the start of the next one, which browsers select after three clicks on a line. */
-  private selectedLines(): HTMLElement[] {
+  private selected(): { range: Range; lines: HTMLElement[] } {
     const range = this.getSelection()
     const lines = this.lines(range)
     const last = lines.at(-1)
-    if (range.collapsed || !last) return lines
+    if (range.collapsed || !last) return { range, lines }
     if (!last.contains(range.endContainer)) range.setEnd(last, last.childNodes.length) // it may end in front of a table
-    const clicked = clickedLine(range, lines)
-    this.setSelection(clicked ?? range)
-    return clicked ? lines.slice(0, 1) : lines
+    endWithLine(range, lines)
+    this.setSelection(range)
+    return { range, lines: this.lines(range) }
   }
   /** Also runs when a key is pressed, since Safari may delete nothing if `_beforeInput` changes the text. */
   prepareDeletion(): void {
-    const lines = this.selectedLines()
     this._removeZWS()
-    if (!this._isInUndoState) {
-      this.saveUndoState()
-      this._ignoreChange = true // that of saving
-    }
-    const range = this.getSelection()
-    if (!range.collapsed) keepSpaces(range, lines)
-    this.setSelection(range) // with a word that was tapped twice, Chrome deletes a space
+    if (this._isInUndoState) return
+    this.saveUndoState()
+    this._ignoreChange = true // that of saving
   }
   /**
-   * Deletes what is beside the cursor. Returns false if the browser should: letters, and words of a line. Beside pictures and line
-   * breaks, Safari and Firefox may also delete words in other lines.
+   * Selects what a key should delete beside the cursor. Returns false if the browser should delete it: letters, and words of a line.
+   * Beside pictures and line breaks, Safari and Firefox may also delete words in other lines.
    */
-  private deleteBeside(event: InputEvent): boolean {
+  private selectBeside(event: InputEvent): boolean {
     const forward = /Forward/.test(event.inputType)
+    this._removeZWS()
     const cursor = this.getSelection()
     const all = new Range()
     all.selectNodeContents(this.getRoot())
@@ -80,27 +71,27 @@ class Editor extends Squire {
       // Firefox drops the space and the line break beside a text that it empties.
       const [target] = event.getTargetRanges()
       if (!target || target.endContainer !== piece || target.endOffset - target.startOffset < piece.length) return false
-      cursor.selectNodeContents(piece)
-      keepSpaces(cursor, [line])
-      if (isForBrowser(cursor, [line])) return false
-    } else if (piece) cursor.selectNode(piece)
-    else if (next && canJoin(line, next)) {
-      this.saveUndoState()
+    }
+    this.saveUndoState()
+    if (piece) {
+      if (forward) cursor.setEndAfter(piece)
+      else cursor.setStartBefore(piece)
+    } else if (next && canJoin(line, next)) {
       if (isDivider(next)) remove(next)
       else if (forward) cursor.setEnd(next, 0)
       else cursor.setStart(next, next.childNodes.length)
-    } else return true
+    }
     this.setSelection(cursor)
-    this.deleteSelection()
     return true
   }
-  deleteSelection(): void {
+  deleteSelection(textFollows = false): void {
+    this._removeZWS()
     this.saveUndoState()
-    const lines = this.selectedLines()
-    const range = this.getSelection()
+    const { range, lines } = this.selected()
     if (range.collapsed || !lines.length) return
-    keepSpaces(range, lines)
-    this.setSelection(deleteRange(range, lines))
+    const cursor = deleteRange(range, lines)
+    if (!textFollows || cursor.startContainer.textContent !== '\u200b') keepSpaces(cursor, this.lines(cursor))
+    this.setSelection(cursor)
   }
   private lines(range: Range): HTMLElement[] {
     const lines: HTMLElement[] = []
@@ -125,13 +116,15 @@ class Editor extends Squire {
   override splitBlock(lineBreakOnly: boolean): Squire {
     this.deleteSelection()
     const { cursor, line, above } = this.beside()
-    if (line) keepSpaces(cursor, [line])
+    if (!line) return super.splitBlock(lineBreakOnly)
+    keepSpaces(cursor, [line])
+    const endsList = line.closest('li, blockquote') && !piecesBeside(cursor, [line]).after
     const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
       const letter = new Text('-')
       picture.before(letter)
       return letter
     })
-    if (above && !lineBreakOnly && !this.hasFormat('table')) {
+    if (above && !lineBreakOnly && !endsList && !this.hasFormat('table')) {
       above.remove() // browsers would hide it at the end of a paragraph, so it becomes one
       super.splitBlock(false)
     }
@@ -176,8 +169,8 @@ export function openEditor(root: HTMLElement): Squire {
     },
   })
   root.addEventListener('compositionstart', editor)
-  editor.setKeyHandler('Delete', () => editor.prepareDeletion())
   const usual = editor._keyHandlers.Backspace!
+  editor.setKeyHandler('Delete', () => editor.prepareDeletion())
   editor.setKeyHandler('Backspace', (_, event, range) => {
     // At the start of the text, the library ends a list or quote, but may split a table. Safari has no event for that.
     if (range.collapsed && !piecesBeside(range, [root]).before && !editor.hasFormat('table'))

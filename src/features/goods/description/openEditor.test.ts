@@ -40,6 +40,13 @@ const onPhone = 'a key without a name'
 const table = (...cells: string[]) =>
   `<table><tbody><tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr></tbody></table>`
 
+const deleteOnPhone = () =>
+  cdp().send('Input.dispatchKeyEvent', {
+    type: 'rawKeyDown',
+    windowsVirtualKeyCode: 229,
+    commands: ['DeleteBackward'],
+  })
+
 it.each<[what: string, html: string, key: string, result: string]>([
   ['a word below linked pictures', '<p><a href="/1"><img><br>[Old]</a></p>', cut, '<p><a href="/1"><img><br>2</a></p>'],
   ['the last letter beside a picture', '<p>Tea<b>[]1<img></b></p>', '{Delete}', '<p>Tea2<b><img></b></p>'],
@@ -79,17 +86,19 @@ it.each<[what: string, html: string, key: string, result: string]>([
     cut,
     `${table('One', 'T2', '<br>')}<p>ilk<img></p>`,
   ],
+  ['a bold amount in a cell', table('with <b>[3 g]</b>'), '{Backspace}', table('with <b>2</b>')],
+  [
+    'the link of a line',
+    '<ul><li>Tea</li><li><a href="/1">[Shop]</a></li></ul>',
+    '{Backspace}',
+    '<ul><li>Tea</li><li>2</li></ul>',
+  ],
   ['a whole table', `<p>Tea</p>${table('[One', 'Two]')}`, '{Delete}', '<p>Tea</p><p>2</p>'],
   ['a table that is selected with the text above it', `<p>T[ea</p>${table('One', 'Two]')}`, '{Delete}', '<p>T2</p>'],
 ])('deletes only %s, and undoes that in one step', async (_, html, key, result) => {
   const { editor, text } = await editorWith(html)
   const before = text()
-  if (key === onPhone)
-    await cdp().send('Input.dispatchKeyEvent', {
-      type: 'rawKeyDown',
-      windowsVirtualKeyCode: 229,
-      commands: ['DeleteBackward'],
-    })
+  if (key === onPhone) await deleteOnPhone()
   else await userEvent.keyboard(key)
   await noticed()
   editor.undo()
@@ -119,6 +128,9 @@ describe.each([
     ['a bold word', '<p>Now <b>[half]</b></p>', '<p>Now <b>New</b></p>'],
     ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
     ['bold lines below a picture', '<p><b><img><br>[Old</b></p><p>Ice]</p>', '<p><b><img><br>New</b></p>'],
+    ['whole bold bullets', '<ul><li><b>[One</b></li><li><b>Two]</b></li></ul>', '<ul><li><b>New</b></li></ul>'],
+    ['the link of a line', '<p>Tea</p><p><a href="/1">[Shop]</a></p>', '<p>Tea</p><p>New</p>'],
+    ['a line that begins with a hidden space', '<p>Tea<br>\n[Milk</p><p>]Ice</p>', '<p>Tea<br>New</p><p>Ice</p>'],
     ['from the end of a line on', '<p>Tea[</p><p>Ice]</p>', '<p>TeaNew</p>'],
     ['a line that three clicks have selected', '<p>Tea<br>[Old</p><p>]Ice</p>', '<p>Tea<br>New</p><p>Ice</p>'],
   ])('%s', async (_, html, result) => {
@@ -128,9 +140,34 @@ describe.each([
   })
 })
 
+describe('on a phone, Undo', () => {
+  it('restores a letter, and keeps the word written before', async () => {
+    const { editor, text } = await editorWith('<p>Tea[]</p>')
+    await compose('Milk')
+    await deleteOnPhone()
+    await noticed()
+    editor.undo()
+    expect(text()).toBe('<p>TeaMilk</p>')
+  })
+  it('restores a picture without selecting it', async () => {
+    const { editor, text } = await editorWith('<p>Tea<img>[]</p>')
+    await deleteOnPhone()
+    await noticed()
+    editor.undo()
+    await compose('Milk')
+    expect(text()).toBe('<p>Tea<img>Milk</p>')
+  })
+})
+
 it.each([
   ['above a line below a picture', '<p><img><br>[]Tea</p>', '<p><img><br></p><p><br></p><p>2Tea</p>'],
   ['at the end of a table cell', table('Tea[]'), table('Tea<br>2')],
+  [
+    'in a bullet, below an empty one',
+    '<ul><li>Tea[]</li><li>Ice</li></ul>',
+    '<ul><li>Tea<br></li><li>2</li><li>Ice</li></ul>',
+    '{Shift>}{Enter}{/Shift}{Enter}2',
+  ],
   ['with Shift, below a picture', '<p><img><br>Tea[]</p>', '<p><img><br>Tea<br>2</p>', '{Shift>}{Enter}{/Shift}2'],
   [
     'with Shift, above a line below a picture',

@@ -1,5 +1,5 @@
-// Opens the text editor. Its library deletes more than the user has selected, and loses spaces and formats. So browsers delete what
-// is selected in one line, and letters beside the cursor. `lines.ts` deletes the rest.
+// Opens the text editor. Its library deletes more than the user has selected, and loses spaces and formats. So browsers delete
+// letters beside the cursor, and `lines.ts` deletes the rest.
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
 import {

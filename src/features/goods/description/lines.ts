@@ -63,8 +63,8 @@ export function isForBrowser(range: Range, [line, ...others]: Element[]): boolea
 export const canJoin = (line: Element, next: Element) =>
   cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
 
-/** Deletes a range, and joins its lines. Returns the cursor, in the format of the first deleted text. */
-export function deleteRange(range: Range, lines: HTMLElement[]): Range {
+/** Replaces a range with text in the format of the first deleted letter, and joins its lines. Returns the cursor. */
+export function replaceRange(range: Range, lines: HTMLElement[], text: string): Range {
   const { before, after } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
   if (after instanceof Text && (after !== range.startContainer || startsLine(before))) range.setStart(after, 0)
   const parts = lines.map(line => partOf(line, range))
@@ -79,22 +79,36 @@ export function deleteRange(range: Range, lines: HTMLElement[]): Range {
     if (isEmpty(line)) remove(line)
   }
   cursor.collapse(true)
-  for (const link of first.querySelectorAll('a')) if (!allPieces(link).length) link.remove()
+  for (const format of first.querySelectorAll('*'))
+    if (!allPieces(format).length && (format.matches('a') || !format.contains(cursor.startContainer))) format.remove()
+  insertText(cursor, text)
   first.normalize()
   const last = breakAtEnd(first)
   if (last && cursor.comparePoint(last, 0) < 0) cursor.insertNode(newBreak())
   else last?.after(newBreak())
-  const format = cursor.startContainer as Element
-  const isEmptied = format !== first && !allPieces(format).length
-  if (isEmpty(first)) (isEmptied ? format : first).replaceChildren(newBreak())
-  else if (isEmptied) {
-    format.append('\u200b') // browsers type nothing into an empty format
-    cursor.selectNodeContents(format)
-    cursor.collapse()
-  }
+  if (isEmpty(first)) (cursor.startContainer as Element).replaceChildren(newBreak())
   if (lines.length > 1) removeEmptyTables(lines, cursor)
   cursor.collapse(true)
   return cursor
+}
+/** Inserts text before the cursor, and a format around it. */
+export function insertText(cursor: Range, text: string, format?: Element): void {
+  const letters = new Text(text)
+  if (format) [format, ...format.querySelectorAll('*')].at(-1)!.append(letters)
+  cursor.insertNode(format ?? letters)
+  cursor.setStart(letters, text.length)
+  cursor.collapse(true)
+}
+/** Removes an empty format around the cursor, and returns it. */
+export function takeFormat(cursor: Range): Element | undefined {
+  let format: Element | undefined
+  for (let around = cursor.startContainer; !allPieces(around).length; around = around.parentNode!)
+    format = around as Element
+  if (!format) return undefined
+  cursor.setStartBefore(format)
+  cursor.collapse(true)
+  format.remove()
+  return format
 }
 /** The part of a line that is in the range. */
 function partOf(line: Node, range: Range): Range {
@@ -123,15 +137,14 @@ export function remove(line: Element): void {
   if (!around.childElementCount) remove(around)
 }
 
-/** Keeps the spaces beside a range: at the edge of a line or format, browsers drop them. */
-export function keepSpaces(range: Range, lines: Node[]): void {
+/** Replaces the spaces beside a range. At the edge of a line or format, browsers drop ordinary ones. */
+export function replaceSpaces(range: Range, lines: Node[], space: ' ' | '\xa0'): void {
   const { before, after } = piecesBeside(range, lines)
-  if (before instanceof Text)
-    keepSpace(before, (before === range.startContainer ? range.startOffset : before.length) - 1)
-  if (after instanceof Text) keepSpace(after, after === range.endContainer ? range.endOffset : 0)
-}
-function keepSpace(text: Text, at: number): void {
-  if (text.data[at] !== ' ') return
-  text.insertData(at, '\xa0') // replacing it would move the selection
-  text.deleteData(at + 1, 1)
+  const replace = (piece: ChildNode | undefined, at: number) => {
+    if (!(piece instanceof Text) || !/[ \xa0]/.test(piece.data[at] ?? '')) return
+    piece.insertData(at, space) // replacing it would move the selection
+    piece.deleteData(at + 1, 1)
+  }
+  replace(before, (before === range.startContainer ? range.startOffset : (before?.textContent!.length ?? 0)) - 1)
+  replace(after, after === range.endContainer ? range.endOffset : 0)
 }

@@ -86,7 +86,6 @@ it.each<[what: string, html: string, key: string, result: string]>([
     cut,
     `${table('One', 'T2', '<br>')}<p>ilk<img></p>`,
   ],
-  ['a bold amount in a cell', table('with <b>[3 g]</b>'), '{Backspace}', table('with <b>2</b>')],
   [
     'the link of a line',
     '<ul><li>Tea</li><li><a href="/1">[Shop]</a></li></ul>',
@@ -121,6 +120,14 @@ async function compose(word: string) {
 describe.each([
   ['types', (word: string) => userEvent.keyboard(word)],
   ['composes', compose],
+  ['deletes and types', (word: string) => userEvent.keyboard(`{Backspace}${word}`)],
+  [
+    'deletes and composes',
+    async (word: string) => {
+      await deleteOnPhone()
+      await compose(word)
+    },
+  ],
 ])('%s over a selection:', (_, type) => {
   it.each([
     ['below a picture', '<p><b><img><br>[Old]</b></p>', '<p><b><img><br>New</b></p>'],
@@ -128,6 +135,7 @@ describe.each([
     ['a bold word', '<p>Now <b>[half]</b></p>', '<p>Now <b>New</b></p>'],
     ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
     ['bold lines below a picture', '<p><b><img><br>[Old</b></p><p>Ice]</p>', '<p><b><img><br>New</b></p>'],
+    ['a bold amount in a cell', table('with <b>[3 g]</b>'), table('with <b>New</b>')],
     ['whole bold bullets', '<ul><li><b>[One</b></li><li><b>Two]</b></li></ul>', '<ul><li><b>New</b></li></ul>'],
     ['the link of a line', '<p>Tea</p><p><a href="/1">[Shop]</a></p>', '<p>Tea</p><p>New</p>'],
     ['a line that begins with a hidden space', '<p>Tea<br>\n[Milk</p><p>]Ice</p>', '<p>Tea<br>New</p><p>Ice</p>'],
@@ -138,6 +146,12 @@ describe.each([
     await type('New')
     expect(text()).toBe(result)
   })
+})
+
+it('replaces the first digit of a bold price', async () => {
+  const { text } = await editorWith('<p>Now <b>[5]99</b></p>')
+  await userEvent.keyboard('12')
+  expect(text()).toBe('<p>Now <b>1299</b></p>')
 })
 
 describe('on a phone, Undo', () => {

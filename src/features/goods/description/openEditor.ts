@@ -5,35 +5,58 @@ import { cleanHtml } from './cleanHtml'
 import {
   breakAtEnd,
   canJoin,
-  deleteRange,
   endWithLine,
   isDivider,
+  insertText,
   isForBrowser,
-  keepSpaces,
   piecesBeside,
   remove,
+  replaceRange,
+  replaceSpaces,
+  takeFormat,
 } from './lines'
 
+const [hardSpace, nothing] = ['\xa0', '\u200b'] as const
+
 class Editor extends Squire {
+  /** A format whose text was deleted. Text that follows at its place gets it. */
+  private emptied: { format: Element; place: Range } | undefined
+
   override handleEvent(event: Event): void {
-    const isComposing = event.type === 'compositionstart' // phones' keyboards compose each word
-    if (this.getSelection().collapsed || !(isComposing || event.type === 'cut' || isTyping(event)))
-      return super.handleEvent(event)
-    if (event.type === 'cut') this.fireEvent('copy', event)
-    const { range, lines } = this.selected()
-    if (!isComposing || !isForBrowser(range, lines)) this.deleteSelection(event.type !== 'cut')
+    if (event.type === 'compositionstart') {
+      const { range, lines } = this.selected() // phones' keyboards compose each word
+      if (range.collapsed || !isForBrowser(range, lines)) this.type(nothing) // browsers need a letter to type in a format
+    } else if (event.type === 'compositionend') this._removeZWS()
+    else if (!(event.type === 'cut' || isTyping(event)) || this.getSelection().collapsed) super.handleEvent(event)
+    else if (event.type === 'cut') {
+      this.fireEvent('copy', event)
+      this.deleteSelection()
+    } // `_beforeInput` replaces the selection with a letter
   }
   /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
     const isText = event.inputType === 'insertText'
-    if (!event.cancelable || !(isText || event.inputType.startsWith('delete'))) return super._beforeInput(event)
-    if (this.getSelection().collapsed) {
-      if (isText) return
-      if (!this.selectBeside(event)) return this.prepareDeletion()
+    if (!event.cancelable || !(isText || event.inputType.startsWith('delete'))) super._beforeInput(event)
+    else if (isText) {
+      if (this.type(event.data === ' ' ? hardSpace : event.data!)) event.preventDefault()
+    } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
+    else {
+      event.preventDefault()
+      this.deleteSelection()
     }
-    event.preventDefault()
-    this.deleteSelection(isText)
-    if (isText) document.execCommand('insertText', false, event.data!)
+  }
+  /** Types over the selection, or where a formatted text was deleted. Returns false elsewhere: there, browsers type. */
+  private type(text: string): boolean {
+    const cursor = this.getSelection()
+    const { format, place } = this.emptied ?? {}
+    if (!cursor.collapsed) this.deleteSelection(text)
+    else if (place && !cursor.compareBoundaryPoints(Range.START_TO_START, place)) {
+      replaceSpaces(cursor, this.lines(cursor), ' ')
+      insertText(cursor, text, format)
+      this.setSelection(cursor)
+    } else return false
+    this.emptied = undefined
+    return true
   }
   private selected(): { range: Range; lines: HTMLElement[] } {
     const range = this.getSelection()
@@ -68,9 +91,11 @@ class Editor extends Squire {
     if (!line) return false
     const piece = piecesBeside(cursor, [line])[forward ? 'after' : 'before']
     if (piece instanceof Text) {
-      // Firefox drops the space and the line break beside a text that it empties.
+      // Browsers drop the space after the first letter of a text, and Firefox also the line break before it.
       const [target] = event.getTargetRanges()
-      if (!target || target.endContainer !== piece || target.endOffset - target.startOffset < piece.length) return false
+      if (target?.startContainer !== piece || target.endContainer !== piece || target.startOffset) return false
+      const rest = piece.data.slice(target.endOffset)
+      if (forward ? rest : /^\S/.test(rest)) return false
     }
     this.saveUndoState()
     if (piece) {
@@ -84,14 +109,16 @@ class Editor extends Squire {
     this.setSelection(cursor)
     return true
   }
-  deleteSelection(textFollows = false): void {
+  deleteSelection(replacement = ''): void {
     this._removeZWS()
     this.saveUndoState()
     const { range, lines } = this.selected()
     if (range.collapsed || !lines.length) return
-    const cursor = deleteRange(range, lines)
-    if (!textFollows || cursor.startContainer.textContent !== '\u200b') keepSpaces(cursor, this.lines(cursor))
+    if (!replacement) replaceSpaces(range, lines, hardSpace)
+    const cursor = replaceRange(range, lines, replacement)
+    const format = takeFormat(cursor)
     this.setSelection(cursor)
+    this.emptied = format && { format, place: this.getSelection() }
   }
   private lines(range: Range): HTMLElement[] {
     const lines: HTMLElement[] = []
@@ -108,8 +135,12 @@ class Editor extends Squire {
   /** Replaces the selection. */
   override insertHTML(html: string, isPaste?: boolean): Squire {
     this.deleteSelection()
-    const { line, above } = this.beside()
-    if (above?.parentNode === line) above?.before(document.createElement('br')) // the library drops one
+    const { cursor, line, above } = this.beside()
+    if (above && above.parentNode === line) {
+      cursor.setStartAfter(above)
+      cursor.deleteContents() // hidden spaces
+      above.before(document.createElement('br')) // the library drops one
+    }
     return super.insertHTML(html, isPaste)
   }
   /** The library drops the picture of a link without letters. */
@@ -117,7 +148,7 @@ class Editor extends Squire {
     this.deleteSelection()
     const { cursor, line, above } = this.beside()
     if (!line) return super.splitBlock(lineBreakOnly)
-    keepSpaces(cursor, [line])
+    replaceSpaces(cursor, [line], hardSpace)
     const endsList = line.closest('li, blockquote') && !piecesBeside(cursor, [line]).after
     const letters = [...this.getRoot().querySelectorAll('a img')].map(picture => {
       const letter = new Text('-')
@@ -168,7 +199,7 @@ export function openEditor(root: HTMLElement): Squire {
       throw error
     },
   })
-  root.addEventListener('compositionstart', editor)
+  for (const type of ['compositionstart', 'compositionend']) root.addEventListener(type, editor)
   const usual = editor._keyHandlers.Backspace!
   editor.setKeyHandler('Delete', () => editor.prepareDeletion())
   editor.setKeyHandler('Backspace', (_, event, range) => {

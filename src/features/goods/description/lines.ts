@@ -14,15 +14,18 @@ export function breakAtEnd(line: Node): ChildNode | undefined {
   const last = allPieces(line).at(-1)
   return last && isBreak(last) ? last : undefined
 }
+const startsLine = (above?: ChildNode) => !above || isBreak(above)
 /** The pieces that browsers show. */
 function piecesOf(line: Node): ChildNode[] {
   const hidden = breakAtEnd(line)
-  return allPieces(line).filter(piece => piece !== hidden)
+  return allPieces(line).filter((piece, index, { [index - 1]: above }) => {
+    const isBlank = piece instanceof Text && !/[^ \n]/.test(piece.data)
+    return piece !== hidden && !(isBlank && startsLine(above))
+  })
 }
 const isEmpty = (line: Node) => !piecesOf(line).length
 export const isDivider = (line: Element) => piecesOf(line).length === 1 && !!line.querySelector('hr')
 
-const startsLine = (above?: ChildNode) => !above || isBreak(above)
 /** The pieces next to a range in these lines. Spaces at the start of a line don't count: browsers hide them. */
 export function piecesBeside(range: Range, lines: Node[]) {
   const pieces = lines.flatMap(piecesOf)
@@ -63,8 +66,11 @@ export function isForBrowser(range: Range, [line, ...others]: Element[]): boolea
 export const canJoin = (line: Element, next: Element) =>
   cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
 
-/** Replaces a range with text in the format of the first deleted letter, and joins its lines. Returns the cursor. */
-export function replaceRange(range: Range, lines: HTMLElement[], text: string): Range {
+/**
+ * Replaces a range with text in the format of the first deleted letter, and joins its lines. Returns the cursor, and the format if it
+ * has no text left.
+ */
+export function replaceRange(range: Range, lines: HTMLElement[], text: string) {
   const { before, after } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
   if (after instanceof Text && (after !== range.startContainer || startsLine(before))) range.setStart(after, 0)
   const parts = lines.map(line => partOf(line, range))
@@ -79,17 +85,22 @@ export function replaceRange(range: Range, lines: HTMLElement[], text: string): 
     if (isEmpty(line)) remove(line)
   }
   cursor.collapse(true)
-  for (const format of first.querySelectorAll('*'))
-    if (!allPieces(format).length && (format.matches('a') || !format.contains(cursor.startContainer))) format.remove()
-  insertText(cursor, text)
+  const link = [...first.querySelectorAll('a')].find(one => one.contains(cursor.startContainer))
+  // Browsers type behind a link that ends here.
+  if (link && !breakAtEnd(link) && !piecesBeside(cursor, [link]).after) cursor.setStartAfter(link)
+  cursor.collapse(true)
+  if (text) insertText(cursor, text)
   first.normalize()
+  const formats = [...first.querySelectorAll('*')].filter(one => !allPieces(one).length)
+  const format = formats.find(one => one.contains(cursor.startContainer))?.cloneNode(true) as Element | undefined
+  for (const one of formats) one.remove()
   const last = breakAtEnd(first)
   if (last && cursor.comparePoint(last, 0) < 0) cursor.insertNode(newBreak())
   else last?.after(newBreak())
-  if (isEmpty(first)) (cursor.startContainer as Element).replaceChildren(newBreak())
+  if (isEmpty(first)) first.replaceChildren(newBreak())
   if (lines.length > 1) removeEmptyTables(lines, cursor)
   cursor.collapse(true)
-  return cursor
+  return { cursor, format }
 }
 /** Inserts text before the cursor, and a format around it. */
 export function insertText(cursor: Range, text: string, format?: Element): void {
@@ -98,17 +109,6 @@ export function insertText(cursor: Range, text: string, format?: Element): void 
   cursor.insertNode(format ?? letters)
   cursor.setStart(letters, text.length)
   cursor.collapse(true)
-}
-/** Removes an empty format around the cursor, and returns it. */
-export function takeFormat(cursor: Range): Element | undefined {
-  let format: Element | undefined
-  for (let around = cursor.startContainer; !allPieces(around).length; around = around.parentNode!)
-    format = around as Element
-  if (!format) return undefined
-  cursor.setStartBefore(format)
-  cursor.collapse(true)
-  format.remove()
-  return format
 }
 /** The part of a line that is in the range. */
 function partOf(line: Node, range: Range): Range {

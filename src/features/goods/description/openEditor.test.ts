@@ -148,6 +148,14 @@ describe.each([
   })
 })
 
+it('types where a composed word over two lines was cancelled', async () => {
+  const { text } = await editorWith('<p>Tea</p><p>[Cold</p><p>Hot]</p><p>Ice</p>')
+  for (const letters of ['ni', ''])
+    await cdp().send('Input.imeSetComposition', { text: letters, selectionStart: 0, selectionEnd: 0 })
+  await userEvent.keyboard('2')
+  expect(text()).toBe('<p>Tea</p><p>2</p><p>Ice</p>')
+})
+
 it('replaces the first digit of a bold price', async () => {
   const { text } = await editorWith('<p>Now <b>[5]99</b></p>')
   await userEvent.keyboard('12')

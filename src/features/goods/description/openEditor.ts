@@ -13,20 +13,16 @@ import {
   remove,
   replaceRange,
   replaceSpaces,
-  takeFormat,
 } from './lines'
 
-const [hardSpace, nothing] = ['\xa0', '\u200b'] as const
+const hardSpace = '\xa0'
 
 class Editor extends Squire {
   /** A format whose text was deleted. Text that follows at its place gets it. */
   private emptied: { format: Element; place: Range } | undefined
 
   override handleEvent(event: Event): void {
-    if (event.type === 'compositionstart') {
-      const { range, lines } = this.selected() // phones' keyboards compose each word
-      if (range.collapsed || !isForBrowser(range, lines)) this.type(nothing) // browsers need a letter to type in a format
-    } else if (event.type === 'compositionend') this._removeZWS()
+    if (event instanceof CompositionEvent) this.compose(event)
     else if (!(event.type === 'cut' || isTyping(event)) || this.getSelection().collapsed) super.handleEvent(event)
     else if (event.type === 'cut') {
       this.fireEvent('copy', event)
@@ -35,10 +31,10 @@ class Editor extends Squire {
   }
   /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
-    const isText = event.inputType === 'insertText'
-    if (!event.cancelable || !(isText || event.inputType.startsWith('delete'))) super._beforeInput(event)
-    else if (isText) {
-      if (this.type(event.data === ' ' ? hardSpace : event.data!)) event.preventDefault()
+    const text = event.inputType === 'insertText' && event.data
+    if (!event.cancelable || !(text || event.inputType.startsWith('delete'))) super._beforeInput(event)
+    else if (text) {
+      if (this.type(text.replace(' ', hardSpace))) event.preventDefault()
     } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
     else {
       event.preventDefault()
@@ -47,16 +43,40 @@ class Editor extends Squire {
   }
   /** Types over the selection, or where a formatted text was deleted. Returns false elsewhere: there, browsers type. */
   private type(text: string): boolean {
-    const cursor = this.getSelection()
-    const { format, place } = this.emptied ?? {}
-    if (!cursor.collapsed) this.deleteSelection(text)
-    else if (place && !cursor.compareBoundaryPoints(Range.START_TO_START, place)) {
-      replaceSpaces(cursor, this.lines(cursor), ' ')
-      insertText(cursor, text, format)
-      this.setSelection(cursor)
-    } else return false
-    this.emptied = undefined
+    if (!this.getSelection().collapsed) this.deleteSelection(text)
+    else if (this.isAtEmptied()) this.insertFormatted(text)
+    else return false
     return true
+  }
+  /** Phones' keyboards compose each word. Until it ends, its text must not change. */
+  private compose({ type, data }: CompositionEvent): void {
+    const { range, lines } = this.selected()
+    if (type === 'compositionstart') {
+      if (!range.collapsed && !isForBrowser(range, lines)) this.deleteSelection()
+      if (!this.isAtEmptied()) this.emptied = undefined
+    } else if (this.emptied && data) {
+      const { startContainer, startOffset } = range
+      const start = startOffset - data.length
+      if (start < 0 || startContainer.textContent!.slice(start, startOffset) !== data) return
+      range.setStart(startContainer, start)
+      range.deleteContents()
+      this.setSelection(range)
+      this.insertFormatted(data)
+    }
+  }
+  private isAtEmptied(): boolean {
+    const place = this.emptied?.place
+    return !!place && !this.getSelection().compareBoundaryPoints(Range.START_TO_START, place)
+  }
+  /** Inserts text in the format of the text that was deleted here. */
+  private insertFormatted(text: string): void {
+    const cursor = this.getSelection()
+    const lines = this.lines(cursor)
+    replaceSpaces(cursor, lines, ' ')
+    insertText(cursor, text, this.emptied?.format)
+    if (!piecesBeside(cursor, lines).after) breakAtEnd(lines[0]!)?.remove()
+    this.setSelection(cursor)
+    this.emptied = undefined
   }
   private selected(): { range: Range; lines: HTMLElement[] } {
     const range = this.getSelection()
@@ -115,8 +135,7 @@ class Editor extends Squire {
     const { range, lines } = this.selected()
     if (range.collapsed || !lines.length) return
     if (!replacement) replaceSpaces(range, lines, hardSpace)
-    const cursor = replaceRange(range, lines, replacement)
-    const format = takeFormat(cursor)
+    const { cursor, format } = replaceRange(range, lines, replacement)
     this.setSelection(cursor)
     this.emptied = format && { format, place: this.getSelection() }
   }

@@ -66,11 +66,8 @@ export function isForBrowser(range: Range, [line, ...others]: Element[]): boolea
 export const canJoin = (line: Element, next: Element) =>
   cellOf(line) === cellOf(next) || (isEmpty(line) && !cellOf(line))
 
-/**
- * Replaces a range with text in the format of the first deleted letter, and joins its lines. Returns the cursor, and the format if it
- * has no text left.
- */
-export function replaceRange(range: Range, lines: HTMLElement[], text: string) {
+/** Deletes a range, and joins its lines. Returns the cursor, and the format of the first deleted letter if it has no text left. */
+export function deleteRange(range: Range, lines: HTMLElement[]) {
   const { before, after } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
   if (after instanceof Text && (after !== range.startContainer || startsLine(before))) range.setStart(after, 0)
   const parts = lines.map(line => partOf(line, range))
@@ -89,7 +86,6 @@ export function replaceRange(range: Range, lines: HTMLElement[], text: string) {
   // Browsers type behind a link that ends here.
   if (link && !breakAtEnd(link) && !piecesBeside(cursor, [link]).after) cursor.setStartAfter(link)
   cursor.collapse(true)
-  if (text) insertText(cursor, text)
   first.normalize()
   const formats = [...first.querySelectorAll('*')].filter(one => !allPieces(one).length)
   const format = formats.find(one => one.contains(cursor.startContainer))?.cloneNode(true) as Element | undefined
@@ -137,14 +133,17 @@ export function remove(line: Element): void {
   if (!around.childElementCount) remove(around)
 }
 
-/** Replaces the spaces beside a range. At the edge of a line or format, browsers drop ordinary ones. */
+/** At the edge of a line or format, browsers drop ordinary spaces. Replaces those beside a range with hard ones, or back. */
 export function replaceSpaces(range: Range, lines: Node[], space: ' ' | '\xa0'): void {
   const { before, after } = piecesBeside(range, lines)
-  const replace = (piece: ChildNode | undefined, at: number) => {
+  const replace = (piece: ChildNode | undefined, at: number, next: number) => {
     if (!(piece instanceof Text) || !/[ \xa0]/.test(piece.data[at] ?? '')) return
+    if (space === ' ' && !/\S/.test(piece.data[next] ?? '')) return // beside a space, or at the edge of a line
     piece.insertData(at, space) // replacing it would move the selection
     piece.deleteData(at + 1, 1)
   }
-  replace(before, (before === range.startContainer ? range.startOffset : (before?.textContent!.length ?? 0)) - 1)
-  replace(after, after === range.endContainer ? range.endOffset : 0)
+  const last = (before === range.startContainer ? range.startOffset : (before?.textContent!.length ?? 0)) - 1
+  replace(before, last, last - 1)
+  const first = after === range.endContainer ? range.endOffset : 0
+  replace(after, first, first + 1)
 }

@@ -5,13 +5,13 @@ import { cleanHtml } from './cleanHtml'
 import {
   breakAtEnd,
   canJoin,
+  deleteRange,
   endWithLine,
   isDivider,
   insertText,
   isForBrowser,
   piecesBeside,
   remove,
-  replaceRange,
   replaceSpaces,
 } from './lines'
 
@@ -34,7 +34,7 @@ class Editor extends Squire {
     const text = event.inputType === 'insertText' && event.data
     if (!event.cancelable || !(text || event.inputType.startsWith('delete'))) super._beforeInput(event)
     else if (text) {
-      if (this.type(text.replace(' ', hardSpace))) event.preventDefault()
+      if (this.type(text.replace(/^ | $/g, hardSpace))) event.preventDefault()
     } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
     else {
       event.preventDefault()
@@ -43,9 +43,9 @@ class Editor extends Squire {
   }
   /** Types over the selection, or where a formatted text was deleted. Returns false elsewhere: there, browsers type. */
   private type(text: string): boolean {
-    if (!this.getSelection().collapsed) this.deleteSelection(text)
-    else if (this.isAtEmptied()) this.insertFormatted(text)
-    else return false
+    const cursor = this.deleteSelection()
+    if (!cursor && !this.isAtEmptied()) return false
+    this.insertFormatted(cursor ?? this.getSelection(), text)
     return true
   }
   /** Phones' keyboards compose each word. Until it ends, its text must not change. */
@@ -60,8 +60,7 @@ class Editor extends Squire {
       if (start < 0 || startContainer.textContent!.slice(start, startOffset) !== data) return
       range.setStart(startContainer, start)
       range.deleteContents()
-      this.setSelection(range)
-      this.insertFormatted(data)
+      this.insertFormatted(range, data)
     }
   }
   private isAtEmptied(): boolean {
@@ -69,11 +68,11 @@ class Editor extends Squire {
     return !!place && !this.getSelection().compareBoundaryPoints(Range.START_TO_START, place)
   }
   /** Inserts text in the format of the text that was deleted here. */
-  private insertFormatted(text: string): void {
-    const cursor = this.getSelection()
+  private insertFormatted(cursor: Range, text: string): void {
     const lines = this.lines(cursor)
     replaceSpaces(cursor, lines, ' ')
     insertText(cursor, text, this.emptied?.format)
+    lines[0]!.normalize()
     if (!piecesBeside(cursor, lines).after) breakAtEnd(lines[0]!)?.remove()
     this.setSelection(cursor)
     this.emptied = undefined
@@ -102,42 +101,48 @@ class Editor extends Squire {
   private selectBeside(event: InputEvent): boolean {
     const forward = /Forward/.test(event.inputType)
     this._removeZWS()
-    const cursor = this.getSelection()
     const all = new Range()
     all.selectNodeContents(this.getRoot())
     const lines = this.lines(all)
-    const at = lines.findIndex(one => one.contains(cursor.startContainer))
+    const at = lines.findIndex(one => one.contains(this.getSelection().startContainer))
     const [line, next] = [lines[at], lines[forward ? at + 1 : at - 1]]
     if (!line) return false
-    const piece = piecesBeside(cursor, [line])[forward ? 'after' : 'before']
-    if (piece instanceof Text) {
-      // Browsers drop the space after the first letter of a text, and Firefox also the line break before it.
+    const pieceBeside = () => piecesBeside(this.getSelection(), [line])[forward ? 'after' : 'before']
+    const text = pieceBeside()
+    if (text instanceof Text) {
+      // Browsers drop the space beside a text or first letter that they delete, and Firefox also the line break before it.
       const [target] = event.getTargetRanges()
-      if (target?.startContainer !== piece || target.endContainer !== piece || target.startOffset) return false
-      const rest = piece.data.slice(target.endOffset)
-      if (forward ? rest : /^\S/.test(rest)) return false
+      if (forward) {
+        if (target?.endContainer !== text || target.endOffset < text.length) return false
+      } else if (target?.startContainer !== text || target.startOffset) return false
+      else if (target.endContainer === text && /^\S/.test(text.data.slice(target.endOffset))) return false
     }
-    this.saveUndoState()
+    this.saveUndoState() // may join texts
+    const piece = pieceBeside()
+    const range = this.getSelection()
     if (piece) {
-      if (forward) cursor.setEndAfter(piece)
-      else cursor.setStartBefore(piece)
+      if (forward) range.setEndAfter(piece)
+      else range.setStartBefore(piece)
     } else if (next && canJoin(line, next)) {
       if (isDivider(next)) remove(next)
-      else if (forward) cursor.setEnd(next, 0)
-      else cursor.setStart(next, next.childNodes.length)
+      else if (forward) range.setEnd(next, 0)
+      else range.setStart(next, next.childNodes.length)
     }
-    this.setSelection(cursor)
+    this.setSelection(range)
     return true
   }
-  deleteSelection(replacement = ''): void {
+  /** Returns the cursor if something was selected. */
+  deleteSelection(): Range | undefined {
+    if (this.getSelection().collapsed) return undefined
     this._removeZWS()
     this.saveUndoState()
     const { range, lines } = this.selected()
-    if (range.collapsed || !lines.length) return
-    if (!replacement) replaceSpaces(range, lines, hardSpace)
-    const { cursor, format } = replaceRange(range, lines, replacement)
+    if (!lines.length) return undefined
+    replaceSpaces(range, lines, hardSpace)
+    const { cursor, format } = deleteRange(range, lines)
     this.setSelection(cursor)
     this.emptied = format && { format, place: this.getSelection() }
+    return cursor
   }
   private lines(range: Range): HTMLElement[] {
     const lines: HTMLElement[] = []

@@ -156,10 +156,13 @@ it('types where a composed word over two lines was cancelled', async () => {
   expect(text()).toBe('<p>Tea</p><p>2</p><p>Ice</p>')
 })
 
-it('replaces the first digit of a bold price', async () => {
-  const { text } = await editorWith('<p>Now <b>[5]99</b></p>')
+it.each([
+  ['the first digit of a bold price', '<p>Now <b>[5]99</b></p>', '<p>Now <b>1299</b></p>'],
+  ['a bold link', '<p>See <b><a href="/1">[shop]</a></b> now</p>', '<p>See <b>12</b> now</p>'],
+])('types over %s', async (_, html, result) => {
+  const { text } = await editorWith(html)
   await userEvent.keyboard('12')
-  expect(text()).toBe('<p>Now <b>1299</b></p>')
+  expect(text()).toBe(result)
 })
 
 describe('on a phone, Undo', () => {
@@ -201,6 +204,19 @@ it.each([
   const { text } = await editorWith(html)
   await userEvent.keyboard(keys)
   expect(text()).toBe(result)
+})
+
+it.each<[what: string, change: (editor: ReturnType<typeof openEditor>) => unknown]>([
+  ['a new line', () => userEvent.keyboard('{Enter}')],
+  ['a pasted word', editor => editor.insertHTML('<b>Ice</b>', true)],
+])('undoes only %s below a linked picture', async (_, change) => {
+  const { editor, text } = await editorWith('<p><a href="/1"><img></a><br>[]Tea</p>')
+  await userEvent.keyboard('2{ArrowLeft}')
+  await noticed()
+  await change(editor)
+  await noticed()
+  editor.undo()
+  expect(text()).toBe('<p><a href="/1"><img></a><br>2Tea</p>')
 })
 
 it.each([

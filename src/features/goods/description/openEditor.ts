@@ -34,7 +34,7 @@ class Editor extends Squire {
     const text = event.inputType === 'insertText' && event.data
     if (!event.cancelable || !(text || event.inputType.startsWith('delete'))) super._beforeInput(event)
     else if (text) {
-      if (this.type(text.replace(/^ | $/g, hardSpace))) event.preventDefault()
+      if (this.type(text)) event.preventDefault()
     } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
     else {
       event.preventDefault()
@@ -43,9 +43,9 @@ class Editor extends Squire {
   }
   /** Types over the selection, or where a formatted text was deleted. Returns false elsewhere: there, browsers type. */
   private type(text: string): boolean {
-    const cursor = this.deleteSelection()
-    if (!cursor && !this.isAtEmptied()) return false
-    this.insertFormatted(cursor ?? this.getSelection(), text)
+    const cursor = this.getSelection()
+    if (cursor.collapsed && !this.isAtEmptied()) return false
+    this.insertFormatted(cursor.collapsed ? cursor : this.deleteSelection(), text)
     return true
   }
   /** Phones' keyboards compose each word. Until it ends, its text must not change. */
@@ -57,7 +57,8 @@ class Editor extends Squire {
     } else if (this.emptied && data) {
       const { startContainer, startOffset } = range
       const start = startOffset - data.length
-      if (start < 0 || startContainer.textContent!.slice(start, startOffset) !== data) return
+      const word = startContainer.textContent!.slice(Math.max(start, 0), startOffset)
+      if (word.replaceAll(hardSpace, ' ') !== data) return
       range.setStart(startContainer, start)
       range.deleteContents()
       this.insertFormatted(range, data)
@@ -71,7 +72,7 @@ class Editor extends Squire {
   private insertFormatted(cursor: Range, text: string): void {
     const lines = this.lines(cursor)
     replaceSpaces(cursor, lines, ' ')
-    insertText(cursor, text, this.emptied?.format)
+    insertText(cursor, text.replace(/^ | $/g, hardSpace), this.emptied?.format)
     lines[0]!.normalize()
     if (!piecesBeside(cursor, lines).after) breakAtEnd(lines[0]!)?.remove()
     this.setSelection(cursor)
@@ -131,13 +132,12 @@ class Editor extends Squire {
     this.setSelection(range)
     return true
   }
-  /** Returns the cursor if something was selected. */
-  deleteSelection(): Range | undefined {
-    if (this.getSelection().collapsed) return undefined
+  /** Returns the cursor. */
+  deleteSelection(): Range {
     this._removeZWS()
     this.saveUndoState()
     const { range, lines } = this.selected()
-    if (!lines.length) return undefined
+    if (range.collapsed || !lines.length) return range
     replaceSpaces(range, lines, hardSpace)
     const { cursor, format } = deleteRange(range, lines)
     this.setSelection(cursor)

@@ -53,8 +53,8 @@ export function endWithLine(range: Range, lines: Element[]): void {
 }
 
 /**
- * Whether browsers replace a range correctly with a composed word. They join several lines, delete a table if all its text is selected, and
- * Firefox drops the line break above an emptied last line.
+ * Whether browsers replace a range correctly with a composed word. They join several lines, delete a table if all its text is
+ * selected, and Firefox drops the line break above an emptied last line.
  */
 export function isForBrowser(range: Range, [line, ...others]: Element[]): boolean {
   if (!line || others.length || line.closest('table')) return false

@@ -15,7 +15,7 @@ const change = '/nomall/collocation/del_collocation'
 const lanes = (count: number) =>
   Array.from({ length: count }, (_, n) => {
     const channel_name = String(n + 1).padStart(2, '0')
-    return { channel_name, goods_id: n + 1, goods_title: `Syrup ${channel_name}`, goods_cover: '/a.svg', size: 10 }
+    return { channel_name, goods_id: n + 1, goods_title: `Syrup ${channel_name}`, goods_cover: '/icon.svg', size: 10 }
   })
 const drink = (detail_id: number, title: string, state = 1) => ({
   detail_id,
@@ -53,7 +53,7 @@ const given = (app: App, name: string) => JSON.parse(app.query()[name]!) as unkn
 
 describe("the lanes of the operator's plan", () => {
   it('open in the lane editor, with the id, model and family of their plan', async () => {
-    const stored = { ...lanes(1)[0], goods_cover: undefined, cover: `${imgUrl}/a.svg` }
+    const stored = { ...lanes(1)[0], goods_cover: undefined, cover: `${imgUrl}/icon.svg` }
     const app = await open(own, { lanes: [stored, { channel_name: '02', goods_id: 0, goods_title: '' }] })
     await app.see('pages.market.selectGoods')
     expect(app.shows('pages.machine.fictitiousChannel')).toBe(false)
@@ -63,7 +63,7 @@ describe("the lanes of the operator's plan", () => {
       channel_name: '01',
       goods_id: 1,
       goods_title: 'Syrup 01',
-      goods_cover: '/a.svg',
+      goods_cover: '/icon.svg',
       recipe_id: 5,
       col_dev: coffeeI,
       col_type: 8,
@@ -72,7 +72,7 @@ describe("the lanes of the operator's plan", () => {
 
   it('show their pictures', async () => {
     await open(own, {})
-    await expect.poll(() => document.querySelector(`img[src="${imgUrl}/a.svg"]`)).toBeTruthy()
+    await expect.poll(() => document.querySelector(`img[src="${imgUrl}/icon.svg"]`)).toBeTruthy()
   })
   it('are edited together, including virtual ones, but not the first five', async () => {
     const app = await open(own, {})

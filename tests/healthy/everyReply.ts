@@ -82,8 +82,18 @@ async function use(address: PageAddress, change?: Change) {
     path,
     ...Object.entries(fields).map(([name, field]) => [name, plain(field)]),
   ]
-  const sent = app.requests().slice(before)
-  return button && sent.filter(({ path }) => changing.has(path)).map(told)
+  // Some paths also read. How often depends on how long the question was open.
+  const read = new Set(
+    app
+      .requests()
+      .slice(0, before)
+      .map(one => JSON.stringify(told(one))),
+  )
+  const sent = app
+    .requests()
+    .slice(before)
+    .filter(({ path }) => changing.has(path))
+  return button && sent.map(told).filter(one => !read.has(JSON.stringify(one)))
 }
 
 /** The page must open, and save the same, if replies lack the field. */

@@ -42,6 +42,14 @@ const edgeOf = (range: Range, toStart: boolean) => {
   return edge
 }
 
+/** Whether only spaces are between the start of a line and the cursor in this text. With them, browsers delete a word above. */
+export function startsWithSpaces(line: Element, text: Text, { startContainer, startOffset }: Range): boolean {
+  const start = new Range()
+  start.setStartBefore(text)
+  const isBlank = startContainer === text && !text.data.slice(0, startOffset).trim()
+  return isBlank && startsLine(piecesBeside(start, [line]).before)
+}
+
 /** After three clicks on a line, a range ends at the start of the next one. Ends such a range with the line. */
 export function endWithLine(range: Range, lines: Element[]): void {
   const { before } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))

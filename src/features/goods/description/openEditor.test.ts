@@ -165,6 +165,16 @@ it.each([
   expect(text()).toBe(result)
 })
 
+it('deletes only the space at the start of a line if Safari would also delete a word above', async () => {
+  const { place, text } = await editorWith('<p>Ice tea</p><p>&nbsp;[]Milk</p>')
+  const [above, line] = [...place.querySelectorAll('p')].map(one => one.firstChild!)
+  const word = new StaticRange({ startContainer: above!, startOffset: 4, endContainer: line!, endOffset: 1 })
+  place.dispatchEvent(
+    new InputEvent('beforeinput', { inputType: 'deleteWordBackward', cancelable: true, targetRanges: [word] }),
+  )
+  expect(text()).toBe('<p>Ice tea</p><p>Milk</p>')
+})
+
 describe('on a phone, Undo', () => {
   it('restores a letter, and keeps the word written before', async () => {
     const { editor, text } = await editorWith('<p>Tea[]</p>')

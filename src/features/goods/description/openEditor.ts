@@ -13,6 +13,7 @@ import {
   piecesBeside,
   remove,
   replaceSpaces,
+  startsWithSpaces,
 } from './lines'
 
 const hardSpace = '\xa0'
@@ -113,9 +114,12 @@ class Editor extends Squire {
     if (text instanceof Text) {
       // Browsers drop the space beside a text or first letter that they delete, and Firefox also the line break before it.
       const [target] = event.getTargetRanges()
+      if (!target) return false
       if (forward) {
-        if (target?.endContainer !== text || target.endOffset < text.length) return false
-      } else if (target?.startContainer !== text || target.startOffset) return false
+        if (target.endContainer !== text || target.endOffset < text.length) return false
+      } else if (target.startContainer !== text) {
+        if (!startsWithSpaces(line, text, this.getSelection())) return false
+      } else if (target.startOffset) return false
       else if (target.endContainer === text && /^\S/.test(text.data.slice(target.endOffset))) return false
     }
     this.saveUndoState() // may join texts

@@ -82,17 +82,10 @@ async function use(address: PageAddress, change?: Change) {
     path,
     ...Object.entries(fields).map(([name, field]) => [name, plain(field)]),
   ]
-  // Some paths also read. How often depends on how long the question was open.
-  const read = new Set(
-    app
-      .requests()
-      .slice(0, before)
-      .map(one => JSON.stringify(told(one))),
-  )
-  const sent = app
-    .requests()
-    .slice(before)
-    .filter(({ path }) => changing.has(path))
+  const requests = app.requests()
+  // Some of these paths also read. How often depends on how long the question was open.
+  const read = new Set(requests.slice(0, before).map(one => JSON.stringify(told(one))))
+  const sent = requests.slice(before).filter(({ path }) => changing.has(path))
   return button && sent.map(told).filter(one => !read.has(JSON.stringify(one)))
 }
 

@@ -7,8 +7,8 @@ import {
   canJoin,
   deleteRange,
   endWithLine,
-  isDivider,
   insertText,
+  isDivider,
   isForBrowser,
   piecesBeside,
   remove,
@@ -22,13 +22,14 @@ class Editor extends Squire {
   /** A format whose text was deleted. Text that follows at its place gets it. */
   private emptied: { format: Element; place: Range } | undefined
 
+  /** A letter over a selection isn't passed on: the library would delete too much, and `_beforeInput` replaces it. */
   override handleEvent(event: Event): void {
     if (event instanceof CompositionEvent) this.compose(event)
     else if (!(event.type === 'cut' || isTyping(event)) || this.getSelection().collapsed) super.handleEvent(event)
     else if (event.type === 'cut') {
       this.fireEvent('copy', event)
       this.deleteSelection()
-    } // `_beforeInput` replaces the selection with a letter
+    }
   }
   /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
@@ -79,6 +80,7 @@ class Editor extends Squire {
     this.setSelection(cursor)
     this.emptied = undefined
   }
+  /** The selection and its lines, without the start of the next line that three clicks also select. */
   private selected(): { range: Range; lines: HTMLElement[] } {
     const range = this.getSelection()
     const lines = this.lines(range)

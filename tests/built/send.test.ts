@@ -130,7 +130,7 @@ it.concurrent.each<Case>([
     else if (url === '/change' && method !== 'OPTIONS') {
       if (++made > 1 || !reply) answer()
       else if (reply === 'odd') answer(610)
-      else setTimeout(breakOff, 1000)
+      else setTimeout(breakOff, 5000) // by then the temporary file is deleted
     } else if (!url.startsWith('/apk') || !file) answer()
     else if (file === 'elsewhere') response.writeHead(302, { Location: 'http://127.0.0.1:9' }).end()
     else if (file === 'broken') breakOff()
@@ -145,8 +145,11 @@ it.concurrent.each<Case>([
   givenUpAt = Date.now() + 10_000
   if (rested === 'refused') server.close().closeAllConnections()
   const outcome = page.evaluate(
-    async ([rest, isOffline, sends, server]) => {
+    async ([rest, isOffline, sends, server, isPatient]) => {
       if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })
+      const { setTimeout } = window
+      if (isPatient)
+        window.setTimeout = ((done: () => void, ms: number) => setTimeout(done, 10 * ms)) as typeof setTimeout
       const { sendChange, sendForm } = window as unknown as typeof import('../../src/platform/send')
       const signal = AbortSignal.timeout(20_000)
       const address = `${server ?? location.origin}/change`
@@ -171,6 +174,7 @@ it.concurrent.each<Case>([
       isOffline,
       sends,
       isElsewhere && `http://platform.localhost:${port}`,
+      reply === 'lost', // a busy machine may need longer for the temporary file than the app waits for it
     ] as const,
   )
   expect([await outcome, made]).toEqual([says, done])

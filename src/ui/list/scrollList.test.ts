@@ -342,7 +342,7 @@ it('keeps the visible rows in place when rows are added or removed above, unless
   })
   await scrollTo(2500)
   await frames(5)
-  const [name, top] = seen()[2]!
+  const [name, top] = seen()[0]! // below it, new rows may come into view
   page.items = ['New first', ...page.items.flatMap((old, i) => (i % 7 ? [old] : [old, `New ${i}`])), 'New last']
   await frames(5)
   const isInPlace = () =>

@@ -45,6 +45,19 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment grouping').waitFor()
 }
+/** Repeats an action until the app asks this. If the server replies too late, the app shows an error instead. */
+async function untilAsked(page: Page, question: string, act: () => Promise<void>) {
+  const isAsked = () =>
+    page
+      .getByText(question)
+      .waitFor({ timeout: 8000 })
+      .then(
+        () => true,
+        () => false,
+      )
+  do await act()
+  while (!(await isAsked()))
+}
 /** Deploys the service worker of a build in which only `index.html` has changed. `uploadPage` uploads that file. */
 function deployChangedPage(): { uploadPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
@@ -86,15 +99,7 @@ describe('an incomplete file', () => {
       /assets\/(?!start|texts)/.test(path) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
     const page = await visit()
-    await triesToSignIn(page)
-    const offer = page.getByText('This can only open after the app restarts')
-    const isOffered = () =>
-      offer.waitFor({ timeout: 8000 }).then(
-        () => true,
-        () => false,
-      )
-    // A busy server may reply too late for the app to offer the restart. Then the user taps again.
-    while (!(await isOffered())) await page.getByRole('button', { name: 'Sign in' }).click()
+    await untilAsked(page, 'This can only open after the app restarts', () => triesToSignIn(page))
     host.answerInstead = () => false
     const begunAnew = page.waitForEvent('load')
     await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click()
@@ -524,10 +529,11 @@ it('warns of lost input before an update, and restarts once the newer build is c
   await untilStored(page)
   await page.getByPlaceholder('Account').fill('demo')
   const build = deployNewerBuild(host.folder, 'half')
-  await page.getByText('English').click()
-  await page.getByText('Français', { exact: true }).click()
-  await page.getByRole('button', { name: 'Confirm' }).click()
-  await page.getByText('Anything unsaved will be lost').waitFor()
+  await untilAsked(page, 'Anything unsaved will be lost', async () => {
+    await page.getByText('English').click()
+    await page.getByText('Français', { exact: true }).click()
+    await page.getByRole('button', { name: 'Confirm' }).click()
+  })
   await page.getByRole('button', { name: 'Confirm' }).last().click()
   await page.getByText('Loading').first().waitFor()
   expect(await page.getByPlaceholder('Account').inputValue()).toBe('demo')
@@ -548,8 +554,7 @@ it('warns of a lost selection before an update and, without a service worker, re
   const build = deployNewerBuild(host.folder, 'whole')
   let wanted = 0
   host.answerInstead = (path, response) => /home-.*css/.test(path) && yes(response.writeHead(404).end(String(++wanted)))
-  await page.getByText('Click to edit').first().click()
-  await page.getByText('Anything unsaved will be lost').waitFor()
+  await untilAsked(page, 'Anything unsaved will be lost', () => page.getByText('Click to edit').first().click())
   await page.getByRole('button', { name: 'Confirm' }).last().click()
   await expect.poll(() => wanted).toBeGreaterThan(0)
   expect(await page.getByText('Click to edit').first().isVisible()).toBe(true)

@@ -549,6 +549,7 @@ it('warns of a lost selection before an update and, without a service worker, re
   await signsIn(page)
   await page.evaluate(() => void (location.hash = '#/managementItem_3/goodsAddNew/goodsAddNew'))
   await page.getByRole('button', { name: 'Category' }).click()
+  await page.getByRole('option').nth(1).waitFor() // until the categories have loaded
   await page.getByRole('listbox').press('ArrowDown')
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   const build = deployNewerBuild(host.folder, 'whole')

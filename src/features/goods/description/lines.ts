@@ -93,7 +93,6 @@ export function deleteRange(range: Range, lines: HTMLElement[]) {
   const link = [...first.querySelectorAll('a')].find(one => one.contains(cursor.startContainer))
   // Browsers type behind a link that ends here.
   if (link && !breakAtEnd(link) && !piecesBeside(cursor, [link]).after) cursor.setStartAfter(link)
-  cursor.collapse(true)
   first.normalize()
   const isAround = (one: Element) => one.contains(cursor.startContainer)
   const emptied = [...first.querySelectorAll('*')].filter(one => !allPieces(one).length)

@@ -98,10 +98,10 @@ describe('an ice-cream machine', () => {
   })
 
   it('keeps a saved picture if the mix is opened again before the list has reloaded', async () => {
-    const old = { collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002', ...prices }
+    const old = { collocation_title: 'Old', collocation_pic: '/icon.svg', channel_id: '7002', ...prices }
     const app = await open(3, { own: [old] })
     await app.see(`Old ${shownPrices}`)
-    expect(document.querySelector('.goods-tile img')).toHaveProperty('src', `${imgUrl}/old.png`)
+    expect(document.querySelector('.goods-tile img')).toHaveProperty('src', `${imgUrl}/icon.svg`)
     await app.tap('Old')
     await app.tap('common.edit')
     await pick(app, 'pages.goods.goodsImg', 'Cloud')

@@ -58,6 +58,14 @@ function endsLine(node: Node): boolean {
 export function withPlaceholders(html: string): string {
   const template = parse(DOMPurify.sanitize(html, stored))
   const text = template.content
+  // The editor knows these elements only as styles.
+  for (const old of text.querySelectorAll('center, font[color]:not([color^="#"])')) {
+    const styled = text.ownerDocument.createElement(old.matches('center') ? 'div' : 'span')
+    if (old.matches('center')) styled.style.textAlign = 'center'
+    else styled.style.color = old.getAttribute('color')!
+    styled.append(...old.childNodes)
+    old.append(styled)
+  }
   for (const element of text.querySelectorAll(media.join())) {
     const box = text.ownerDocument.createElement('img')
     for (const name of ['style', 'width', 'height'])

@@ -198,6 +198,13 @@ describe('changes nothing but what the user edits', () => {
       ['Home', 'Backspace'],
       '<p>Tea<img><b>Milk</b></p>',
     ],
+    [
+      'typing beside an old colour',
+      '<center><font color="red">5</font> <b>Tea</b></center>',
+      'Tea',
+      ['End', '!'],
+      '<div style="text-align: center;"><span><span style="color: red;">5</span></span> <b>Tea!</b></div>',
+    ],
     ['Backspace below a divider', '<p>Tea</p><hr><p>Milk</p>', 'Milk', ['Home', 'Backspace'], '<p>Tea</p><p>Milk</p>'],
     ['Delete above a divider', '<p>Tea</p><hr><p>Milk</p>', 'Tea', ['End', 'Delete'], '<p>Tea</p><p>Milk</p>'],
     [
@@ -239,6 +246,14 @@ describe('changes nothing but what the user edits', () => {
     for (const tool of ['undo', 'redo']) await tap(`own.editor.${tool}`)
     expect(decodeURIComponent((await save())!)).toBe(result)
   })
+})
+
+it('applies a tool to the line that three clicks select, but not to the next one', async () => {
+  const { text, tap, save } = await edit('<p>Tea</p><p>Milk</p>')
+  await tap('Tea')
+  getSelection()!.setBaseAndExtent(text.firstChild!, 0, text.lastChild!, 0)
+  await tap('own.editor.numberedList')
+  expect(decodeURIComponent((await save())!)).toBe('<ol><li>Tea</li></ol><p>Milk</p>')
 })
 
 it('scrolls to a new paragraph at the lower edge', async () => {

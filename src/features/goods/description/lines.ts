@@ -5,7 +5,7 @@ const isBreak = (node: Node) => node.nodeName === 'BR'
 const newBreak = () => document.createElement('br')
 const cellOf = (line: Element) => line.closest('td, th, table')
 
-function allPieces(node: Node): ChildNode[] {
+export function allPieces(node: Node): ChildNode[] {
   const isPiece = node instanceof Text ? node.length : /^(IMG|HR|BR)$/.test(node.nodeName)
   return isPiece ? [node as ChildNode] : [...node.childNodes].flatMap(allPieces)
 }
@@ -23,7 +23,7 @@ function piecesOf(line: Node): ChildNode[] {
     return piece !== hidden && !(isBlank && startsLine(above))
   })
 }
-const isEmpty = (line: Node) => !piecesOf(line).length
+export const isEmpty = (line: Node) => !piecesOf(line).length
 export const isDivider = (line: Element) => piecesOf(line).length === 1 && !!line.querySelector('hr')
 
 /** The pieces next to a range in these lines. Spaces at the start of a line don't count: browsers hide them. */
@@ -42,22 +42,16 @@ const edgeOf = (range: Range, toStart: boolean) => {
   return edge
 }
 
-/** Whether only spaces are between the start of a line and the cursor in this text. With them, browsers delete a word above. */
-export function startsWithSpaces(line: Element, text: Text, { startContainer, startOffset }: Range): boolean {
-  const start = new Range()
-  start.setStartBefore(text)
-  const isBlank = startContainer === text && !text.data.slice(0, startOffset).trim()
-  return isBlank && startsLine(piecesBeside(start, [line]).before)
-}
-
-/** After three clicks on a line, a range ends at the start of the next one. Ends such a range with the line. */
-export function endWithLine(range: Range, lines: Element[]): void {
+/** After three clicks on a line, a range ends at the start of the next one. Ends such a range with the line, and returns true. */
+export function endWithLine(range: Range, lines: Element[]): boolean {
   const { before } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
   const { before: last } = piecesBeside(edgeOf(range, false), lines.slice(-1))
-  if (lines.length !== (last ? 1 : 2) || !startsLine(before) || !startsLine(last)) return
+  if (lines.length !== (last ? 1 : 2) || !startsLine(before) || !startsLine(last)) return false
   const line = partOf(lines[0]!, range)
   if (last) line.setEndBefore(last)
-  if (line.toString() && !piecesOf(line.cloneContents()).some(isBreak)) range.setEnd(line.endContainer, line.endOffset)
+  if (!line.toString() || piecesOf(line.cloneContents()).some(isBreak)) return false
+  range.setEnd(line.endContainer, line.endOffset)
+  return true
 }
 
 /**

@@ -60,7 +60,7 @@ it.each<[what: string, html: string, key: string, result: string]>([
   ['the first word after a line break', '<p>330 ml<br>[Cold] tea</p>', onPhone, '<p>330 ml<br>2 tea</p>'],
   ['the first word, before a bold one', '<p>[Cold] <b>tea</b></p>', '{Delete}', '<p>2&nbsp;<b>tea</b></p>'],
   ['the last line and the paragraph below', '<p>Tea<br>[Milk</p><p>Ice]</p>', onPhone, '<p>Tea<br>2</p>'],
-  ['a line that three clicks have selected', '<h2>[Sale</h2><p>]Milk</p>', '{Backspace}', '<h2>2</h2><p>Milk</p>'],
+  ['a line that three clicks have selected', '<h2>[Sale</h2><p>]Milk</p>', '{Backspace}', '<p>2Milk</p>'],
   ['one of several empty lines', '<p><br><br><br></p><p>[]Tea</p>', '{Backspace}', '<p><br>2Tea</p>'],
   ['an empty line above a heading', '<p><br></p><h2>[]Milk</h2>', '{Backspace}', '<h2>2Milk</h2>'],
   ['the first bullet', '<ul><li>[]Tea</li><li>Ice</li></ul>', '{Backspace}', '<p>2Tea</p><ul><li>Ice</li></ul>'],
@@ -136,7 +136,11 @@ describe.each([
     ['several lines', '<p>330 ml<br>[Old</p><p>Ice] tea</p>', '<p>330 ml<br>New tea</p>'],
     ['bold lines below a picture', '<p><b><img><br>[Old</b></p><p>Ice]</p>', '<p><b><img><br>New</b></p>'],
     ['a bold amount in a cell', table('with <b>[3 g]</b>'), table('with <b>New</b>')],
-    ['whole bold bullets', '<ul><li><b>[One</b></li><li><b>Two]</b></li></ul>', '<ul><li><b>New</b></li></ul>'],
+    [
+      'whole bold bullets',
+      '<p>Tea</p><ul><li><b>[One</b></li><li><b>Two]</b></li></ul>',
+      '<p>Tea</p><ul><li><b>New</b></li></ul>',
+    ],
     ['the link of a line', '<p>Tea</p><p><a href="/1">[Shop]</a></p>', '<p>Tea</p><p>New</p>'],
     ['a line that begins with a hidden space', '<p>Tea<br>\n[Milk</p><p>]Ice</p>', '<p>Tea<br>New</p><p>Ice</p>'],
     ['from the end of a line on', '<p>Tea[</p><p>Ice]</p>', '<p>TeaNew</p>'],
@@ -165,14 +169,42 @@ it.each([
   expect(text()).toBe(result)
 })
 
-it('deletes only the space at the start of a line if Safari would also delete a word above', async () => {
-  const { place, text } = await editorWith('<p>Ice tea</p><p>&nbsp;[]Milk</p>')
-  const [above, line] = [...place.querySelectorAll('p')].map(one => one.firstChild!)
-  const word = new StaticRange({ startContainer: above!, startOffset: 4, endContainer: line!, endOffset: 1 })
+it.each([
+  ['the space before the cursor if Safari begins at a word above', '<p>Ice tea</p><p>&nbsp;[]Milk</p>', 'Word', 4],
+  ['a letter if Firefox begins at the first one after a tool', '<p>Ice teas<b>[]</b></p><p>Milk</p>', 'Content', 0],
+])('deletes only %s', async (_, html, unit, startOffset) => {
+  const { place, text } = await editorWith(html)
+  const { startContainer: endContainer, startOffset: endOffset } = getSelection()!.getRangeAt(0)
+  const startContainer = place.querySelector('p')!.firstChild!
+  const target = new StaticRange({ startContainer, startOffset, endContainer, endOffset })
   place.dispatchEvent(
-    new InputEvent('beforeinput', { inputType: 'deleteWordBackward', cancelable: true, targetRanges: [word] }),
+    new InputEvent('beforeinput', { inputType: `delete${unit}Backward`, cancelable: true, targetRanges: [target] }),
   )
   expect(text()).toBe('<p>Ice tea</p><p>Milk</p>')
+})
+
+it('types plain text where a bold word was deleted if the user has then cleared the format', async () => {
+  const { editor, text } = await editorWith('<p>Now <b>[half]</b></p>')
+  await userEvent.keyboard('{Backspace}')
+  editor.removeAllFormatting()
+  await userEvent.keyboard('2')
+  expect(text()).toBe('<p>Now 2</p>')
+})
+
+it.each([
+  ['over a word', '<p>Tea [and] milk</p>', '', '<p>Tea hot</p><p>Ice</p><p>2 milk</p>'],
+  [
+    'below a deleted bold word',
+    '<p>Now <b>[half]</b></p><p>Tea</p>',
+    '{Backspace}{ArrowDown}{End}',
+    '<p>Now&nbsp;</p><p>Teahot</p><p>Ice</p><p>2</p>',
+  ],
+])("begins a paragraph for each line that a phone's keyboard inserts %s", async (_, html, keys, result) => {
+  const { text } = await editorWith(html)
+  if (keys) await userEvent.keyboard(keys)
+  await cdp().send('Input.insertText', { text: 'hot\r\nIce\n' })
+  await userEvent.keyboard('2')
+  expect(text()).toBe(result)
 })
 
 describe('on a phone, Undo', () => {

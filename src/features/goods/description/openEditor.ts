@@ -3,17 +3,18 @@
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
 import {
+  allPieces,
   breakAtEnd,
   canJoin,
   deleteRange,
   endWithLine,
   insertText,
   isDivider,
+  isEmpty,
   isForBrowser,
   piecesBeside,
   remove,
   replaceSpaces,
-  startsWithSpaces,
 } from './lines'
 
 const hardSpace = '\xa0'
@@ -28,31 +29,38 @@ class Editor extends Squire {
     else if (!(event.type === 'cut' || isTyping(event)) || this.getSelection().collapsed) super.handleEvent(event)
     else if (event.type === 'cut') {
       this.fireEvent('copy', event)
-      this.deleteSelection()
+      this.deleteWithBreak()
     }
   }
   /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
-    const text = event.inputType === 'insertText' && event.data
-    if (!event.cancelable || !(text || event.inputType.startsWith('delete'))) super._beforeInput(event)
-    else if (text) {
+    const text = event.inputType === 'insertText' ? event.data : null // empty if a keyboard deletes the selection
+    if (!event.cancelable || !(text !== null || event.inputType.startsWith('delete'))) super._beforeInput(event)
+    else if (text !== null) {
       if (this.type(text)) event.preventDefault()
     } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
     else {
       event.preventDefault()
-      this.deleteSelection()
+      this.deleteWithBreak()
     }
   }
-  /** Types over the selection, or where a formatted text was deleted. Returns false elsewhere: there, browsers type. */
+  /** Types over the selection, where a formatted text was deleted, or several lines. Returns false if the browser should type. */
   private type(text: string): boolean {
-    const cursor = this.getSelection()
-    if (cursor.collapsed && !this.isAtEmptied()) return false
-    this.insertFormatted(cursor.collapsed ? cursor : this.deleteSelection(), text)
+    const lines = text.split(/\r?\n/)
+    if (!this.isAtEmptied()) {
+      if (this.getSelection().collapsed && lines.length === 1) return false
+      this.emptied = undefined
+      this.deleteSelection()
+    }
+    for (const [index, line] of lines.entries()) {
+      if (index) this.splitBlock(false)
+      if (line) this.insertFormatted(this.getSelection(), line)
+    }
     return true
   }
   /** Phones' keyboards compose each word. Until it ends, its text must not change. */
   private compose({ type, data }: CompositionEvent): void {
-    const { range, lines } = this.selected()
+    const { range, lines } = this.trimSelection()
     if (type === 'compositionstart') {
       if (!range.collapsed && !isForBrowser(range, lines)) this.deleteSelection()
       if (!this.isAtEmptied()) this.emptied = undefined
@@ -67,8 +75,8 @@ class Editor extends Squire {
     }
   }
   private isAtEmptied(): boolean {
-    const place = this.emptied?.place
-    return !!place && !this.getSelection().compareBoundaryPoints(Range.START_TO_START, place)
+    const cursor = this.getSelection()
+    return cursor.collapsed && this.emptied?.place.compareBoundaryPoints(Range.START_TO_START, cursor) === 0
   }
   /** Inserts text in the format of the text that was deleted here. */
   private insertFormatted(cursor: Range, text: string): void {
@@ -80,31 +88,41 @@ class Editor extends Squire {
     this.setSelection(cursor)
     this.emptied = undefined
   }
-  /** The selection and its lines, without the start of the next line that three clicks also select. */
-  private selected(): { range: Range; lines: HTMLElement[] } {
+  /** Leaves out the start of the next line, which three clicks on a line also select. */
+  trimSelection(): { range: Range; lines: HTMLElement[]; isLine?: boolean } {
     const range = this.getSelection()
     const lines = this.lines(range)
     const last = lines.at(-1)
     if (range.collapsed || !last) return { range, lines }
     if (!last.contains(range.endContainer)) range.setEnd(last, last.childNodes.length) // it may end in front of a table
-    endWithLine(range, lines)
+    const isLine = endWithLine(range, lines)
     this.setSelection(range)
-    return { range, lines: this.lines(range) }
+    return { range, lines: this.lines(range), isLine }
+  }
+  /** Tools begin an empty format at the cursor, where Firefox would delete too much. The library removes one with this space. */
+  private leaveEmptyFormat(): void {
+    const { startContainer } = this.getSelection()
+    const format = startContainer instanceof Text ? startContainer.parentNode! : startContainer
+    if (!allPieces(format).length) {
+      format.textContent = '\u200b'
+      this._mayHaveZWS = true
+    }
+    this._removeZWS()
   }
   /** Also runs when a key is pressed, since Safari may delete nothing if `_beforeInput` changes the text. */
   prepareDeletion(): void {
-    this._removeZWS()
+    this.leaveEmptyFormat()
     if (this._isInUndoState) return
     this.saveUndoState()
     this._ignoreChange = true // that of saving
   }
   /**
-   * Selects what a key should delete beside the cursor. Returns false if the browser should delete it: letters, and words of a line.
-   * Beside pictures and line breaks, Safari and Firefox may also delete words in other lines.
+   * Selects what a key should delete beside the cursor. Returns false if the browser should delete it: a part of a text.
+   * Elsewhere, Safari and Firefox may also delete pictures, and words in other lines.
    */
   private selectBeside(event: InputEvent): boolean {
     const forward = /Forward/.test(event.inputType)
-    this._removeZWS()
+    this.leaveEmptyFormat()
     const all = new Range()
     all.selectNodeContents(this.getRoot())
     const lines = this.lines(all)
@@ -117,16 +135,22 @@ class Editor extends Squire {
       // Browsers drop the space beside a text or first letter that they delete, and Firefox also the line break before it.
       const [target] = event.getTargetRanges()
       if (!target) return false
-      if (forward) {
-        if (target.endContainer !== text || target.endOffset < text.length) return false
-      } else if (target.startContainer !== text) {
-        if (!startsWithSpaces(line, text, this.getSelection())) return false
-      } else if (target.startOffset) return false
-      else if (target.endContainer === text && /^\S/.test(text.data.slice(target.endOffset))) return false
+      const { startContainer, startOffset, endContainer, endOffset } = target
+      const isPart = forward
+        ? endContainer === text && endOffset < text.length
+        : startContainer === text && (startOffset || (endContainer === text && /^\S/.test(text.data.slice(endOffset))))
+      if (isPart) return false
     }
     this.saveUndoState() // may join texts
     const piece = pieceBeside()
     const range = this.getSelection()
+    if (piece instanceof Text) {
+      const unit = /Word/.test(event.inputType) ? 'word' : /Line/.test(event.inputType) ? 'lineboundary' : 'character'
+      const selection = getSelection()!
+      if (range.startContainer !== piece) selection.collapse(piece, forward ? 0 : piece.length)
+      selection.modify('extend', forward ? 'forward' : 'backward', unit)
+      if (selection.focusNode === piece) return true
+    }
     if (piece) {
       if (forward) range.setEndAfter(piece)
       else range.setStartBefore(piece)
@@ -138,17 +162,27 @@ class Editor extends Squire {
     this.setSelection(range)
     return true
   }
-  /** Returns the cursor. */
-  deleteSelection(): Range {
+  /** Returns whether a whole line was selected, and the start of the next one. */
+  deleteSelection(): boolean {
     this._removeZWS()
     this.saveUndoState()
-    const { range, lines } = this.selected()
-    if (range.collapsed || !lines.length) return range
+    const { range, lines, isLine = false } = this.trimSelection()
+    if (range.collapsed || !lines.length) return false
     replaceSpaces(range, lines, hardSpace)
     const { cursor, format } = deleteRange(range, lines)
     this.setSelection(cursor)
     this.emptied = format && { format, place: this.getSelection() }
-    return cursor
+    return isLine
+  }
+  /** Deletes the selection. A whole line goes with its break. */
+  private deleteWithBreak(): void {
+    const all = this.getSelection()
+    const isLine = this.deleteSelection()
+    if (isEmpty(this.getRoot())) this.emptied = undefined // begins anew
+    const [line, next] = this.lines(all)
+    if (!isLine || (next && !(isEmpty(line!) && canJoin(line!, next)))) return
+    this.setSelection(all)
+    this.deleteSelection()
   }
   private lines(range: Range): HTMLElement[] {
     const lines: HTMLElement[] = []
@@ -206,6 +240,11 @@ class Editor extends Squire {
     this.deleteSelection()
     return this.focus()
   }
+  /** Also those of a text that was just deleted here. */
+  override removeAllFormatting(range?: Range): Squire {
+    this.emptied = undefined
+    return super.removeAllFormatting(range)
+  }
   /** Undoing restores the text with this. If a picture was selected before, the text has its handles. */
   override _setRawHTML(html: string): Squire {
     super._setRawHTML(html)
@@ -220,7 +259,7 @@ const isTyping = (event: Event) =>
   event.key.length === 1 &&
   !(event.isComposing || event.ctrlKey || event.metaKey || event.altKey)
 
-export function openEditor(root: HTMLElement): Squire {
+export function openEditor(root: HTMLElement): Editor {
   const editor = new Editor(root, {
     blockTag: 'P',
     addLinks: false,

@@ -14,7 +14,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
   const isEmpty = ref(false)
   const colour = ref('#000')
   const picture = shallowRef<HTMLImageElement>()
-  let editor!: Squire
+  let editor!: ReturnType<typeof openEditor>
   let before = ''
 
   function look() {
@@ -50,6 +50,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
     picture,
     use(tool: Tool, page: Surroundings) {
       picture.value = undefined
+      editor.trimSelection()
       tool.run(editor, Boolean(tool.isOn?.(formats.value, page)), page)
       look()
     },

@@ -50,13 +50,13 @@ export function useDrinkRecord<Lane, Stored>(
       return { ok: false, msg: '', body: storedReply?.body, lost: 'failed' } // a drink of the wrong shape counts as not loaded
     }
   }
-  const { value, scroll, foot, faults, save } = useEditor({
+  const { value, readAfterFault, scroll, foot, faults, save } = useEditor({
     form: { ...form, take },
     load,
     fill: drink => drink,
     called: () => form.values.goods.title,
     may,
   })
-  return { drink: form.values, stored: stored ? value : undefined, scroll, foot, faults, save }
+  return { drink: form.values, stored: stored ? value : undefined, readAfterFault, scroll, foot, faults, save }
 }
 export type DrinkRecord = ReturnType<typeof useDrinkRecord>

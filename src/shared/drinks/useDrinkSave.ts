@@ -26,7 +26,7 @@ function volumeFault(drink: Drink) {
 }
 
 /** Saves the drink of an editor. Bind `tab` to `DrinkEditor`: an error opens its tab. */
-export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
+export function useDrinkSave({ drink, stored, readAfterFault, faults, save }: DrinkRecord) {
   const tab = ref(0)
   // Only the first tab, the goods, has fields with errors.
   watch(
@@ -35,7 +35,7 @@ export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
   )
 
   async function confirm(send: () => Promise<Answer<void>>, { showServerMessage = false } = {}) {
-    await save({
+    const { done } = await save({
       checks: () => [
         volumeFault(drink),
         overflowFault(drink, stored?.value),
@@ -53,6 +53,7 @@ export function useDrinkSave({ drink, stored, faults, save }: DrinkRecord) {
       ...(!showServerMessage && { refused: t('tips.operateError') }),
       backAfter: 700,
     })
+    if (!done && volumeFault(drink)) readAfterFault() // a colleague may have entered the volume
   }
   return { tab, confirm }
 }

@@ -45,7 +45,7 @@ export function useEditor<T, Fields>({
     const words = conflict()
     if (words) toast(words.text, words)
   }
-  const { value, reading, read, scroll } = useRecord(() => load(false), take)
+  const { value, reading, read, readAfterFault, scroll } = useRecord(() => load(false), take)
   // Must come before `useSave`. If a change sent on an earlier visit got no reply, `useSave` looks for it in the next record that
   // the form takes. `handed` may be older than the change.
   if (handed) take(handed)
@@ -84,6 +84,7 @@ export function useEditor<T, Fields>({
   return {
     value,
     read,
+    readAfterFault,
     scroll: shown,
     foot: computed(() => ({ shows: maySave.value && shown.value.status === 'ready' })),
     save,

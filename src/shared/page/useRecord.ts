@@ -28,6 +28,10 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     failed.value = !isRead.value
     return isRead.value
   }
+  /** Loads again after an error that newer data may resolve. A load in progress goes on: replies may take longer than the next tap. */
+  function readAfterFault() {
+    if (!reading.value) void read()
+  }
   const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)
 
   const scroll = computed(() => ({
@@ -37,5 +41,5 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     onRefresh,
     onRetry: () => void read(),
   }))
-  return { value, isRead, reading, failed, read, scroll }
+  return { value, isRead, reading, failed, read, readAfterFault, scroll }
 }

@@ -243,7 +243,7 @@ it('focuses the field of a price error, and removes the error once another price
   await app.miss('pages.goods.membershipPriceTip1')
 })
 
-it('refuses an amount of a lane whose portions have no volume, and names the lane', async () => {
+it('refuses an amount of a lane until its portions have a volume, and names the lane', async () => {
   const machine = ofModel(allMachineDev.milkTeaVI)
   const app = await openApp(addressOf(machine, 266_000))
   await app.see('common.confirm')
@@ -257,9 +257,14 @@ it('refuses an amount of a lane whose portions have no volume, and names the lan
   expect([listed.includes('11'), listed.includes('12')]).toEqual([true, false]) // a recipe lists no lane without goods
   await app.tap('pages.machine.sweetSet')
   await app.fill('pages.machine.normalSweet', '3')
+  Object.assign(syrup, { goods_size: 10 }) // entered by a colleague
   await app.tap('common.confirm')
   await app.see(`“06 ${syrup.goods_title}”：请先在货道详情中填写每单位的体积，否则无法保存用量`)
   expect(app.sent(path)).toBeUndefined()
+  await app.tap('common.confirm') // closes the message
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(sentPart<{ type_set: unknown[] }>(app, 'sweet').type_set[0]).toEqual({ time: '30.00' })
 })
 
 it('asks before it sells an empty milk tea', async () => {

@@ -174,6 +174,33 @@ describe('the button that fills the selected lanes', () => {
     await app.tap('pages.replenish.oneClickReplenishment')
     await app.see('是否给选中的1个货道补货')
   })
+  it('uses a report that arrives only after another try', async () => {
+    const app = await open([cola, tea], 5)
+    await startBatch(app)
+    await app.tap('Cola')
+    const late = app.hold(list)
+    for (let tries = 0; tries < 2; tries++) {
+      await app.tap('pages.replenish.oneClickReplenishment')
+      await app.see('pages.replenish.replenishTip')
+      await app.settled()
+    }
+    app.world.lanes[7]![0]!.channel_state = 4
+    late.reply()
+    await app.see('货道号：11 缺货')
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see('是否给选中的1个货道补货')
+  })
+  it('keeps the lanes if the server refuses to reload them after an error', async () => {
+    const app = await open([cola, tea], 5)
+    await startBatch(app)
+    await app.tap('Cola')
+    const late = app.hold(list)
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see('pages.replenish.replenishTip')
+    late.reply({ state: 0 })
+    await app.settled()
+    await seeMarked(app, '1/2')
+  })
 })
 
 describe('keeps the selection if the server', () => {

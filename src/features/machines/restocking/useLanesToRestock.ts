@@ -19,9 +19,11 @@ export function useLanesToRestock() {
   const machine = useMachineQuery()
   const { machine_id, machine_dev, machine_type: family } = machine
 
-  const { value, read, scroll } = useRecord(() => orNone(getCargoWayList({ machine_id, machine_dev }), []))
+  const { value, read, readAfterFault, scroll } = useRecord(() =>
+    orNone(getCargoWayList({ machine_id, machine_dev }), [], lanes.value.length > 0),
+  )
   onPageShow(() => void read())
-  const lanes = computed(() => value.value ?? [])
+  const lanes = computed((): ChannelRecord[] => value.value ?? [])
   /** Only lanes with a number can be selected. */
   const selectable = computed(() => lanes.value.filter(lane => lane.channel_name))
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
@@ -51,7 +53,7 @@ export function useLanesToRestock() {
 
   async function fill() {
     const sent = marked.value
-    const { done } = await save({
+    const { done, unknown } = await save({
       ...restockOptions(machine.machine_title),
       rows: sent.map(({ channel_name }) => channel_name),
       reload,
@@ -74,7 +76,8 @@ export function useLanesToRestock() {
         }),
     })
     if (done) marks.toggleAll(sent, false)
-    void read() // also after an error: the machine may report by now that the lanes lack goods
+    if (done || unknown) void read()
+    else readAfterFault() // the machine may report by now that the lanes lack goods
   }
 
   return {

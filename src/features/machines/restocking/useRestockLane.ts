@@ -32,7 +32,7 @@ export function useRestockLane() {
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
   )
   const { values } = form
-  const { value, read, scroll, foot, maySave, save } = useEditor({
+  const { value, readAfterFault, scroll, foot, maySave, save } = useEditor({
     form,
     async load() {
       const { machine_id, machine_dev } = handed!
@@ -77,7 +77,7 @@ export function useRestockLane() {
     })
     if (unknown)
       form.discardChanges() // a lane that may be empty must not look full
-    else if (!done) void read() // the machine may report by now that the lane lacks goods
+    else if (!done) readAfterFault() // the machine may report by now that the lane lacks goods
   }
   return {
     lane,

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
@@ -54,6 +54,22 @@ it("counts a load as failed if the form can't show the record", async () => {
   replies[1]!(found({ name: 'Cola' }))
   await settled()
   expect([made.isRead.value, made.scroll.value.status]).toEqual([true, 'ready'])
+})
+
+it('lets a load in flight end after an error, unless its reply is long overdue', async () => {
+  const { made, replies, settled } = await within<string, ReturnType<typeof useRecord<string>>>(load => useRecord(load))
+  vi.useFakeTimers({ toFake: ['performance'] })
+  void made.read()
+  vi.advanceTimersByTime(10_000)
+  made.readAfterFault()
+  expect(replies).toHaveLength(1)
+  vi.advanceTimersByTime(10_000)
+  made.readAfterFault()
+  vi.useRealTimers()
+  replies[1]!(found('new'))
+  replies[0]!(found('old'))
+  await settled()
+  expect(made.value.value).toBe('new')
 })
 
 it("keeps the user's changes when a retry or pull to refresh loads the record", async () => {

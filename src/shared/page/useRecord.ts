@@ -21,16 +21,19 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
   const asked = useReading(load, { keeps: true, again: byItself => read(byItself) })
   const { value, isRead, reading, failed, says, status } = asked
 
+  /** When the last load began. */
+  let began = 0
   /** Resolves with whether the record has loaded. */
   async function read(byItself?: boolean): Promise<boolean> {
+    began = performance.now()
     if (!(await asked.read(byItself))) return false
     isRead.value = tryToFill(fill, value.value as T)
     failed.value = !isRead.value
     return isRead.value
   }
-  /** Loads again after an error that newer data may resolve. A load in progress goes on: replies may take longer than the next tap. */
+  /** Reloads after an error that newer data may resolve. A load in flight goes on for 15 s, or quick taps would abort each one. */
   function readAfterFault() {
-    if (!reading.value) void read()
+    if (!reading.value || performance.now() - began > 15_000) void read()
   }
   const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)
 

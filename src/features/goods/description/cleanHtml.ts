@@ -59,6 +59,7 @@ export function withPlaceholders(html: string): string {
   const template = parse(DOMPurify.sanitize(html, stored))
   const text = template.content
   // The editor knows these elements only as styles.
+  for (const table of text.querySelectorAll<HTMLElement>('center table')) table.style.margin ||= 'auto'
   for (const old of text.querySelectorAll('center, font[color]:not([color^="#"])')) {
     const styled = text.ownerDocument.createElement(old.matches('center') ? 'div' : 'span')
     if (old.matches('center')) styled.style.textAlign = 'center'

@@ -205,6 +205,13 @@ describe('changes nothing but what the user edits', () => {
       ['End', '!'],
       '<div style="text-align: center;"><span><span style="color: red;">5</span></span> <b>Tea!</b></div>',
     ],
+    [
+      'typing below a centred table',
+      '<center><table><tbody><tr><td>1</td></tr></tbody></table></center><p>Tea</p>',
+      'Tea',
+      ['End', '!'],
+      '<div style="text-align: center;"><table style="margin: auto;"><tbody><tr><td>1</td></tr></tbody></table></div><p>Tea!</p>',
+    ],
     ['Backspace below a divider', '<p>Tea</p><hr><p>Milk</p>', 'Milk', ['Home', 'Backspace'], '<p>Tea</p><p>Milk</p>'],
     ['Delete above a divider', '<p>Tea</p><hr><p>Milk</p>', 'Tea', ['End', 'Delete'], '<p>Tea</p><p>Milk</p>'],
     [

@@ -73,6 +73,7 @@ export function deleteRange(range: Range, lines: HTMLElement[]) {
   const { before, after } = piecesBeside(edgeOf(range, true), lines.slice(0, 1))
   if (after instanceof Text && (after !== range.startContainer || startsLine(before))) range.setStart(after, 0)
   const parts = lines.map(line => partOf(line, range))
+  const tables = new Set(lines.map(line => line.closest('table')))
   // An empty line goes, so that the next one keeps its format.
   const first = lines.find(line => !isEmpty(line)) ?? lines[0]!
   const cursor = parts[lines.indexOf(first)]!.cloneRange() // stays inside a bold text; the part itself would leave it
@@ -97,7 +98,7 @@ export function deleteRange(range: Range, lines: HTMLElement[]) {
   if (last && cursor.comparePoint(last, 0) < 0) cursor.insertNode(newBreak())
   else last?.after(newBreak())
   if (isEmpty(first)) first.replaceChildren(newBreak())
-  if (lines.length > 1) removeEmptyTables(lines, cursor)
+  if (lines.length > 1) removeEmptyTables(tables, cursor)
   cursor.collapse(true)
   return { cursor, format }
 }
@@ -117,9 +118,9 @@ function partOf(line: Node, range: Range): Range {
   if (line.contains(range.endContainer)) part.setEnd(range.endContainer, range.endOffset)
   return part
 }
-/** Removes the tables of these lines that have nothing left. If the cursor is in one, a paragraph replaces it. */
-function removeEmptyTables(lines: Element[], cursor: Range): void {
-  for (const table of new Set(lines.map(line => line.closest('table')))) {
+/** Removes those tables that have nothing left. If the cursor is in one, a paragraph replaces it. */
+function removeEmptyTables(tables: Iterable<Element | null>, cursor: Range): void {
+  for (const table of tables) {
     if (!table || !allPieces(table).every(isBreak)) continue
     if (table.contains(cursor.startContainer)) {
       table.insertAdjacentHTML('beforebegin', '<p><br></p>')

@@ -93,6 +93,12 @@ it.each<[what: string, html: string, key: string, result: string]>([
     '<ul><li>Tea</li><li>2</li></ul>',
   ],
   ['a whole table', `<p>Tea</p>${table('[One', 'Two]')}`, '{Delete}', '<p>Tea</p><p>2</p>'],
+  [
+    'a table of centred cells that is selected with the text above it',
+    `<p>T[ea</p>${table('<center>One</center>', '<center>Two]</center>')}`,
+    '{Delete}',
+    '<p>T2</p>',
+  ],
   ['a table that is selected with the text above it', `<p>T[ea</p>${table('One', 'Two]')}`, '{Delete}', '<p>T2</p>'],
 ])('deletes only %s, and undoes that in one step', async (_, html, key, result) => {
   const { editor, text } = await editorWith(html)
@@ -183,12 +189,22 @@ it.each([
   expect(text()).toBe('<p>Ice tea</p><p>Milk</p>')
 })
 
-it('types plain text where a bold word was deleted if the user has then cleared the format', async () => {
+it.each<[what: string, change: (editor: ReturnType<typeof openEditor>) => unknown]>([
+  ['cleared the format', editor => editor.removeAllFormatting()],
+  ['switched bold on and off', editor => editor.bold().removeBold()],
+])('types plain text where a bold word was deleted if the user has then %s', async (_, change) => {
   const { editor, text } = await editorWith('<p>Now <b>[half]</b></p>')
   await userEvent.keyboard('{Backspace}')
-  editor.removeAllFormatting()
+  change(editor)
   await userEvent.keyboard('2')
-  expect(text()).toBe('<p>Now 2</p>')
+  expect(text().replace('&nbsp;', ' ')).toBe('<p>Now 2</p>')
+})
+
+it('keeps the chosen format if the first letter of a description is corrected', async () => {
+  const { editor, text } = await editorWith('<p>[]</p>')
+  editor.bold()
+  await userEvent.keyboard('T{Backspace}2')
+  expect(text()).toBe('<p><b>2</b></p>')
 })
 
 it.each([

@@ -34,15 +34,20 @@ class Editor extends Squire {
   }
   /** Browsers announce each deletion here, and each text. Phones' keyboards send no useful key. */
   override _beforeInput(event: InputEvent): void {
-    const text = event.inputType === 'insertText' ? event.data : null // empty if a keyboard deletes the selection
-    if (!event.cancelable || !(text !== null || event.inputType.startsWith('delete'))) super._beforeInput(event)
-    else if (text !== null) {
+    const { inputType, data, cancelable } = event
+    const text = inputType === 'insertText' && data
+    const isDeletion = inputType.startsWith('delete')
+    if (!cancelable) super._beforeInput(event)
+    else if (text) {
       if (this.type(text)) event.preventDefault()
-    } else if (this.getSelection().collapsed && !this.selectBeside(event)) this.prepareDeletion()
-    else {
+    } else if (!this.getSelection().collapsed && (isDeletion || text === '')) {
       event.preventDefault()
       this.deleteWithBreak()
-    }
+    } else if (!isDeletion) super._beforeInput(event)
+    else if (this.selectBeside(event)) {
+      event.preventDefault()
+      this.deleteSelection()
+    } else this.prepareDeletion()
   }
   /** Types over the selection, where a formatted text was deleted, or several lines. Returns false if the browser should type. */
   private type(text: string): boolean {
@@ -240,7 +245,11 @@ class Editor extends Squire {
     this.deleteSelection()
     return this.focus()
   }
-  /** Also those of a text that was just deleted here. */
+  /** After this, the format of a deleted text no longer counts, but what the user has chosen. */
+  override changeFormat(...change: Parameters<Squire['changeFormat']>): Squire {
+    this.emptied = undefined
+    return super.changeFormat(...change)
+  }
   override removeAllFormatting(range?: Range): Squire {
     this.emptied = undefined
     return super.removeAllFormatting(range)

@@ -76,7 +76,8 @@ export function useLanesToRestock() {
         }),
     })
     if (done) marks.toggleAll(sent, false)
-    if (done || unknown) void read() // a load in flight may have begun before the restocking
+    if (done || unknown)
+      void read() // a load in flight may have begun before the restocking
     else readAfterFault() // the machine may report by now that the lanes lack goods
   }
 

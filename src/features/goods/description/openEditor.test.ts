@@ -200,6 +200,13 @@ it.each<[what: string, change: (editor: ReturnType<typeof openEditor>) => unknow
   expect(text().replace('&nbsp;', ' ')).toBe('<p>Now 2</p>')
 })
 
+it('deletes the line that three clicks have selected if a keyboard replaces it with nothing', async () => {
+  const { text } = await editorWith('<p>Ice</p><p><b>[Tea</b></p><p>]Milk</p>')
+  await cdp().send('Input.insertText', { text: '' })
+  await userEvent.keyboard('2')
+  expect(text()).toBe('<p>Ice</p><p>2Milk</p>')
+})
+
 it('keeps the chosen format if the first letter of a description is corrected', async () => {
   const { editor, text } = await editorWith('<p>[]</p>')
   editor.bold()
